@@ -14,7 +14,6 @@ import { AssetPackInstallDialog } from '@editor/stores/install/AssetPackInstallD
 import { getAssetStoreIdsInProject } from '@editor/stores/install/addAssetToProject';
 import { useInstallAssets } from '@editor/stores/install/useInstallAssets';
 import { stores } from '@editor/stores/stores';
-import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { t } from '@foundation/i18n';
 import { usePreferences } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
@@ -61,15 +60,18 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
   const { navigator, assets } = stores;
   const hasStore = hasService('asset');
   const preferences = usePreferences();
-  const isMounted = useIsMounted();
   const [tab, setTab] = useState(() =>
     hasStore ? preferences.get(objectPreferences.newObjectDialogDefaultTab) : 'new-object',
   );
   /** The type that was chosen, while the user is shown what the store has of it. */
   const [typeWithAssets, setTypeWithAssets] = useState<CatalogueEntry | null>(null);
-  const { install: installAssets, isInstalling: isAssetInstalling } = useInstallAssets();
-  const { install: installExtension, isInstalling: isExtensionInstalling } = useInstallStoreExtension();
-  const isInstalling = isAssetInstalling || isExtensionInstalling;
+  const { install: installAssets, ...assetInstallation } = useInstallAssets();
+  const { install: installExtension, ...extensionInstallation } = useInstallStoreExtension();
+  const isInstalling = assetInstallation.isInstalling || extensionInstallation.isInstalling;
+  const cancelInstallation = () => {
+    assetInstallation.cancel();
+    extensionInstallation.cancel();
+  };
   // Nothing else of the page: the first letter of a search opens another one, and must not render the whole dialog.
   const openedAsset = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedAssetShortHeader);
   const isFolderOpen = useStoreValue(
@@ -90,14 +92,15 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
     if (!neededExtension || (await installExtension(request))) props.onCreateNewObject(type);
   }
 
-  async function chooseType(entry: CatalogueEntry): Promise<void> {
-    if (hasStore && entry.assetStoreTag) {
-      await assets.load();
-      if (!isMounted.current) return;
-      const headers = assets.store.getState().content?.assetShortHeaders ?? [];
-      if (headers.some(({ tags }) => tags.includes(entry.assetStoreTag!))) return setTypeWithAssets(entry);
-    }
-    return createObject(entry);
+  function chooseType(entry: CatalogueEntry): void {
+    const { assetStoreTag } = entry;
+    const { content, error } = assets.store.getState();
+    // While the store loads, its list says so, and can be skipped.
+    const mayHaveAssets = content
+      ? content.assetShortHeaders.some(({ tags }) => tags.includes(assetStoreTag!))
+      : !error;
+    if (hasStore && assetStoreTag && mayHaveAssets) setTypeWithAssets(entry);
+    else void createObject(entry);
   }
 
   const shownAsset = tab === 'asset-store' && openedAsset && !isEffectAsset(openedAsset) ? openedAsset : null;
@@ -192,7 +195,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
       ) : (
         <NewObjectFromScratch place={place} onChoose={chooseType} />
       )}
-      <LoaderModal showImmediately={isInstalling} />
+      <LoaderModal showImmediately={isInstalling} onCancel={cancelInstallation} />
       {packAssets.length > 0 && (
         <AssetPackInstallDialog
           title={navigator.getCurrentPage().openedAssetPack?.name ?? t('Assets')}

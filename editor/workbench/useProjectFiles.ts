@@ -12,7 +12,8 @@ import { useWorkbench } from './Workbench';
 /** The project with which a lesson, a tutorial or a chapter of a course begins. */
 export interface TemplateToOpen {
   id: string;
-  url: string;
+  /** Or what loads the template first. */
+  url: string | (() => Promise<string>);
   kind: 'tutorial' | 'course-chapter' | 'game-template';
 }
 

@@ -5,6 +5,7 @@ import { formatExtensionsBreakingChanges, getBreakingChanges } from '@editor/pro
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { mapVector } from '@editor/project/mapFor';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -31,6 +32,8 @@ interface Installation extends InstallCallbacks {
   requiredExtensionInstallation: RequiredExtensionInstallation;
   /** From files: inserted as they are. */
   importedSerializedExtensions: readonly SerializedExtension[];
+  /** Ends the downloads, before the project has changed. */
+  signal?: AbortSignal;
 }
 
 export type UpdateMode = 'all' | 'safeOnly';
@@ -195,10 +198,8 @@ export async function installRequiredExtensions(
   const missing = installation.requiredExtensionInstallation.missingExtensionShortHeaders;
   const headers = new Map([...missing, ...updates].map((header) => [header.name, header]));
   for (const { name } of imported) headers.delete(name);
-  const records = [
-    ...imported,
-    ...(await Promise.all([...headers.values()].map((header) => download(store, header)))),
-  ];
+  const downloads = Promise.all([...headers.values()].map((header) => download(store, header)));
+  const records = [...imported, ...(await untilAborted(downloads, installation.signal))];
   if (records.length === 0) return;
 
   const names = records.map(({ name }) => name);

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { isExtensionFromStore } from '@editor/project/extensions';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { ExtensionSource } from './ExtensionStoreContext';
@@ -19,14 +20,15 @@ interface StoreInstallation {
   updateMode: UpdateMode;
   /** Installs the store's version over the one that the project has. Otherwise, that one stays if it is up to date. */
   isReinstalled?: boolean;
+  signal?: AbortSignal;
 }
 
 /** Installs an extension of the store, with those that it requires. Rejects when that fails. */
 export async function installStoreExtension(
   { store, installExtension, ...callbacks }: StoreInstallServices,
-  { project, extensionName, reason, updateMode, isReinstalled = false }: StoreInstallation,
+  { project, extensionName, reason, updateMode, isReinstalled = false, signal }: StoreInstallation,
 ): Promise<boolean> {
-  const extensionShortHeadersByName = await store.getRegistry();
+  const extensionShortHeadersByName = await untilAborted(store.getRegistry(), signal);
   if (!project.isAlive) return false;
   const header = getExtensionShortHeader(extensionShortHeadersByName, extensionName);
   if (!header) throw new Error(`Unable to find extension ${extensionName} in the registry.`);
@@ -47,6 +49,7 @@ export async function installStoreExtension(
     importedSerializedExtensions: [],
     updateMode,
     reason,
+    signal,
     ...callbacks,
   });
 }

@@ -20,6 +20,7 @@ export function FrameNotices() {
         showImmediately={!!loader}
         showAfterDelay={isPreviewLoading}
         progress={loader?.percent}
+        onCancel={loader?.onCancel}
         message={isPreviewLoading ? msg('Loading preview...') : loader?.message}
       />
       <FrameSnackbar />

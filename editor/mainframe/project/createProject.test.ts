@@ -81,6 +81,20 @@ it('creates an independent game from a template, saves it and opens it', async (
   expect(getRecentFiles()).toEqual(['/games/mine.json']);
 });
 
+it('lets the user give up a template that never arrives', async () => {
+  const { frame } = makeTestFrame([disk, web]);
+  const never = () => new Promise<NewProjectSource>(() => {});
+  const creation = createProject(frame, never, getSetup(disk));
+  await expect.poll(() => frame.store.getState().loader?.onCancel).toBeDefined();
+  frame.store.getState().loader!.onCancel!();
+  expect(await creation).toEqual({ createdProject: null });
+  expect(frame.store.getState()).toMatchObject({
+    loader: null,
+    isOpeningProject: false,
+    currentProject: null,
+  });
+});
+
 it.each([
   ['https://editor.example/templates/lighthouse.json', 'game'],
   ['https://elsewhere.example/templates/lighthouse.json', null],

@@ -10,6 +10,7 @@ import {
 } from '@editor/storage/newProjectSources';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { msg } from '@foundation/i18n';
 import { hasService, isOwnServer } from '@foundation/services/serviceUrls';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
@@ -79,11 +80,20 @@ async function createAndOpen(
   const { store, getServices } = frame;
   let project: Project | null = null;
   let isSaved = false;
-  store.update({ loader: { message: msg('Creating the game...') } });
+  const message = msg('Creating the game...');
+  const cancellation = new AbortController();
+  const { signal } = cancellation;
+  store.update({ loader: { message, onCancel: () => cancellation.abort() } });
+  const loading = loadSource(frame, getSource);
   try {
-    const source = await getSource();
-    if (!source) return null;
-    project = source.project ?? (await readProject(frame, source));
+    const loaded = await untilAborted(loading, signal);
+    if (!loaded) return null;
+    store.update({ loader: { message } });
+    const { source } = loaded;
+    ({ project } = loaded);
+    const { storageProvider, fileMetadata } = source;
+    if (storageProvider && fileMetadata)
+      await fetchProjectResources(frame, project, { storageProvider, fileMetadata });
     const sourceGameId = project.getProjectUuid();
     makeNewGame(project, setup, source);
     const place = await saveNewProject(frame, project, setup, source);
@@ -109,6 +119,10 @@ async function createAndOpen(
     });
     return project;
   } catch (error) {
+    if (signal.aborted) {
+      void loading.then((late) => late?.project.delete()).catch(() => {});
+      return null;
+    }
     console.error('Unable to create the project:', error);
     store.update({ loader: null });
     const title = msg('Unable to create the project');
@@ -142,7 +156,15 @@ function lightenComments(data: Json): void {
   for (const value of Object.values(data)) lightenComments(value);
 }
 
-/** Reads the project of a template, whose resources get the URLs at which they can be fetched. */
+async function loadSource(
+  frame: Frame,
+  getSource: GetSource,
+): Promise<{ source: NewProjectSource; project: Project } | null> {
+  const source = await getSource();
+  return source && { source, project: source.project ?? (await readProject(frame, source)) };
+}
+
+/** Reads the project of a template. */
 async function readProject(
   frame: Frame,
   { storageProvider, fileMetadata }: NewProjectSource,
@@ -155,14 +177,11 @@ async function readProject(
   const theme = builtInThemes.get(frame.getServices().preferences.get(themePreferences.themeName));
   if (theme?.varnothTheme.palette.type === 'light') lightenComments(content as JsonRecord);
   const element = new vn.SerializerElement(content as JsonRecord);
-  let project: Project;
   try {
-    project = unserializeProject(element);
+    return unserializeProject(element);
   } finally {
     element.delete();
   }
-  await fetchProjectResources(frame, project, { storageProvider, fileMetadata });
-  return project;
 }
 
 /** A new identity, whatever it was created from. */

@@ -33,7 +33,8 @@ export function openTemplateOfLesson(
 ): Promise<CreatedProject> {
   const { getSource, creationSource } = templateKinds[kind];
   const setup = { storageProvider: EmptyStorageProvider, saveAsLocation: null, creationSource };
-  return createProject(frame, () => getSource(url, id), setup, { openAllScenes: true });
+  const load = async () => getSource(typeof url === 'string' ? url : await url(), id);
+  return createProject(frame, load, setup, { openAllScenes: true });
 }
 
 async function loadInAppTutorial(id: string): Promise<InAppTutorial> {

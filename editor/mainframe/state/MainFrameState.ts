@@ -77,7 +77,7 @@ export interface MainFrameState {
   /** One is asked about, read or created. */
   isOpeningProject: boolean;
   /** The blocking operation in progress. */
-  loader: { message?: MessageDescriptor; percent?: number } | null;
+  loader: { message?: MessageDescriptor; percent?: number; onCancel?: () => void } | null;
   /** A short message at the bottom of the window. */
   snackMessage: { message: MessageDescriptor; staysOpen?: boolean } | null;
   openedDialog: OpenedDialog | null;

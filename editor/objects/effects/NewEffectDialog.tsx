@@ -66,7 +66,7 @@ function EffectChooser(props: NewEffectDialogProps) {
   const [tab, setTab] = useState(() =>
     hasStore ? preferences.get(objectPreferences.newEffectDialogDefaultTab) : 'from-scratch',
   );
-  const { install, isInstalling } = useInstallEffectAsset();
+  const { install, isInstalling, cancel } = useInstallEffectAsset();
   const openedAsset = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedAssetShortHeader);
   const allowed = useMemo(
     () =>
@@ -165,7 +165,7 @@ function EffectChooser(props: NewEffectDialogProps) {
       ) : (
         <EffectTypeChooser {...props} allowed={allowed} />
       )}
-      <LoaderModal showImmediately={isInstalling} />
+      <LoaderModal showImmediately={isInstalling} onCancel={cancel} />
     </Dialog>
   );
 }

@@ -27,7 +27,7 @@ export function ExtensionInstallDialog({
   isReadOnly = false,
 }: ExtensionInstallDialogProps) {
   const ownInstallation = useInstallStoreExtension();
-  const { install, isInstalling } = installation ?? ownInstallation;
+  const { install, isInstalling, cancel } = installation ?? ownInstallation;
   const canInstall = !isReadOnly && isCompatible(extension) && !isInstalling;
   const installIt = () =>
     canInstall && void install({ project, extensionName: extension.name, reason: 'extension' });
@@ -41,7 +41,11 @@ export function ExtensionInstallDialog({
       onRequestClose={onClose}
       onApply={isReadOnly ? onClose : installIt}
       actions={[
-        <FlatButton key="back" label={t('Back')} disabled={isInstalling} onClick={onClose} />,
+        <FlatButton
+          key="back"
+          label={isInstalling ? t('Cancel') : t('Back')}
+          onClick={isInstalling ? cancel : onClose}
+        />,
         !isReadOnly && (
           <DialogPrimaryButton
             key="install"

@@ -19,6 +19,7 @@ interface ExtensionStoreListProps {
   project: Project;
   initialSearchText: string | undefined;
   isInstalling: boolean;
+  onCancelInstallation(): void;
   /** Resolves to whether the project has it now. */
   onInstall(extensionName: string): Promise<boolean>;
 }
@@ -46,7 +47,13 @@ function toEntry(project: Project, header: ExtensionShortHeader): CatalogueEntry
 }
 
 /** The extensions of the store, with what it says about the chosen one beside them. */
-export function ExtensionStoreList({ project, isInstalling, onInstall, ...props }: ExtensionStoreListProps) {
+export function ExtensionStoreList({
+  project,
+  isInstalling,
+  onInstall,
+  onCancelInstallation,
+  ...props
+}: ExtensionStoreListProps) {
   const { isMobile } = useWindowSize();
   const catalogue = useContext(ExtensionStoreContext);
   const registry = useCatalogue(catalogue);
@@ -83,7 +90,7 @@ export function ExtensionStoreList({ project, isInstalling, onInstall, ...props 
           <ExtensionInstallDialog
             project={project}
             extension={chosen}
-            installation={{ install: installChosen, isInstalling }}
+            installation={{ install: installChosen, isInstalling, cancel: onCancelInstallation }}
             onClose={() => setChosenName(null)}
           />
         )

@@ -45,7 +45,7 @@ export function ExtensionsSearchDialog({
   const { onWillInstallExtension, onExtensionInstalled } = useExtensions();
   const importExtension = useImportExtension();
   const [isImporting, setIsImporting] = useState(false);
-  const { install, isInstalling } = useInstallStoreExtension();
+  const { install, isInstalling, cancel } = useInstallStoreExtension();
   const isBusy = isImporting || isInstalling;
   const [isHintShown, setIsHintShown] = useState(false);
   // Hints would cover those of the lesson.
@@ -80,9 +80,9 @@ export function ExtensionsSearchDialog({
             key="close"
             id="close-button"
             primary
-            label={t('Close')}
-            disabled={isBusy}
-            onClick={onClose}
+            label={isInstalling ? t('Cancel') : t('Close')}
+            disabled={isImporting}
+            onClick={isInstalling ? cancel : onClose}
           />,
         ]}
         secondaryActions={[
@@ -119,6 +119,7 @@ export function ExtensionsSearchDialog({
             project={project}
             initialSearchText={initialSearchText}
             isInstalling={isBusy}
+            onCancelInstallation={cancel}
             onInstall={async (extensionName) => {
               const isInstalled = await install({ project, extensionName, reason: 'extension' });
               if (isInstalled) setIsHintShown(true);

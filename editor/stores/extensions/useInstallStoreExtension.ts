@@ -4,10 +4,11 @@ import type { InstallReason } from '@editor/extensions/install/installExtensions
 import { confirmReplacement, installStoreExtension } from '@editor/extensions/install/installStoreExtension';
 import { useInstallExtension } from '@editor/extensions/install/useInstallExtension';
 import { useExtensions } from '@editor/workbench/useExtensions';
+import { useCancelableWork } from '@foundation/hooks/useCancelableWork';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
-import { useContext, useState } from 'react';
+import { useContext } from 'react';
 
 interface StoreInstallRequest {
   project: Project;
@@ -24,20 +25,24 @@ interface StoreInstallRequest {
 export function useInstallStoreExtension(): {
   install(request: StoreInstallRequest): Promise<boolean>;
   isInstalling: boolean;
+  cancel(): void;
 } {
   const store = useContext(ExtensionStoreContext);
   const installExtension = useInstallExtension();
   const { onWillInstallExtension, onExtensionInstalled } = useExtensions();
-  const [isInstalling, setIsInstalling] = useState(false);
+  const { run, isRunning: isInstalling, cancel } = useCancelableWork();
 
   const install = useStableCallback(async ({ isConfirmed, ...request }: StoreInstallRequest) => {
     if (!isConfirmed && !confirmReplacement(request.project, request.extensionName)) return false;
-    setIsInstalling(true);
+    const updateMode = request.reason === 'asset' ? 'safeOnly' : 'all';
     try {
-      return await installStoreExtension(
-        { store, installExtension, onWillInstallExtension, onExtensionInstalled },
-        { ...request, isReinstalled: true, updateMode: request.reason === 'asset' ? 'safeOnly' : 'all' },
+      const isInstalled = await run((signal) =>
+        installStoreExtension(
+          { store, installExtension, onWillInstallExtension, onExtensionInstalled },
+          { ...request, isReinstalled: true, updateMode, signal },
+        ),
       );
+      return isInstalled ?? false;
     } catch (error) {
       showErrorBox({
         message: t('Unable to download and install the extension and its dependencies.'),
@@ -45,9 +50,7 @@ export function useInstallStoreExtension(): {
         errorId: 'download-extension-error',
       });
       return false;
-    } finally {
-      setIsInstalling(false);
     }
   });
-  return { install, isInstalling };
+  return { install, isInstalling, cancel };
 }

@@ -10,7 +10,6 @@ import { getColumnsFromWindowSize } from '@ui/cards/cardColumns';
 import { SearchBar } from '@ui/search/SearchBar';
 import { useStoreItemSearch } from '@ui/search/useStoreItemSearch';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
-import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useContext, useMemo, useState } from 'react';
@@ -46,7 +45,7 @@ export function GamesToRemix({ examples, disabled, onSelectExample, onClose }: G
   const receivedGameTemplates = useAuthenticatedUser((user) => user.receivedGameTemplates);
   const areSalesHidden = useAreSalesHidden();
   const { navigateToRoute } = useContext(RouterContext);
-  const { open, isLoading } = useOpenGameTemplate();
+  const openGameTemplate = useOpenGameTemplate();
   const columns = getColumnsFromWindowSize(useWindowSize());
   const isOnline = useOnlineStatus();
   const [searchText, setSearchText] = useState('');
@@ -88,7 +87,6 @@ export function GamesToRemix({ examples, disabled, onSelectExample, onClose }: G
     <section style={{ marginBottom: 20 }}>
       <Text size="block-title">{t('Remix an existing game')}</Text>
       <SearchBar value={searchText} placeholder={msg('Search examples')} onChange={setSearchText} />
-      {isLoading && <LinearProgress />}
       {shown.length === 0 && (
         <CenteredEmptyMessage>
           {t('No results returned for your search. Try something else!')}
@@ -101,9 +99,9 @@ export function GamesToRemix({ examples, disabled, onSelectExample, onClose }: G
               <ProductTile
                 key={game.id}
                 productListingData={game}
-                disabled={disabled || isLoading}
+                disabled={disabled}
                 onSelect={(template) => {
-                  if (ownedIds.has(template.id)) return void open(template.id);
+                  if (ownedIds.has(template.id)) return openGameTemplate(template.id);
                   navigateToRoute('store', { 'game-template': `product-${template.id}` });
                   onClose();
                 }}
@@ -113,7 +111,7 @@ export function GamesToRemix({ examples, disabled, onSelectExample, onClose }: G
                 key={game.id}
                 id={`example-${game.slug}`}
                 example={game}
-                disabled={disabled || isLoading}
+                disabled={disabled}
                 onSelect={onSelectExample}
               />
             ),

@@ -4,14 +4,13 @@ import { useOpenGameTemplate } from './useOpenGameTemplate';
 
 /** For a template that the user owns. */
 export function OpenGameTemplateButton({ id }: { id: string }) {
-  const { open, isLoading } = useOpenGameTemplate();
+  const openGameTemplate = useOpenGameTemplate();
   return (
     <RaisedButton
       primary
       id="open-game_template"
-      label={isLoading ? t('Loading...') : t('Open template')}
-      disabled={isLoading}
-      onClick={() => open(id)}
+      label={t('Open template')}
+      onClick={() => openGameTemplate(id)}
     />
   );
 }

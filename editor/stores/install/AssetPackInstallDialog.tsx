@@ -50,7 +50,7 @@ export function AssetPackInstallDialog({
 }: AssetPackInstallDialogProps) {
   const all = props.assetShortHeaders;
   const { project, objectsContainer } = assetPlace.place;
-  const { install, isInstalling } = useInstallAssets();
+  const { install, isInstalling, cancel } = useInstallAssets();
   const addedIds = getAssetStoreIdsInProject(project, objectsContainer);
   const missing = all.filter(({ id }) => !addedIds.has(id));
   const areTooMany = all.length > mostAssets;
@@ -74,7 +74,7 @@ export function AssetPackInstallDialog({
       onRequestClose={onClose}
       onApply={isPartlyAdded ? addMissing : addAll}
       actions={[
-        <FlatButton key="cancel" label={t('Cancel')} disabled={isInstalling} onClick={onClose} />,
+        <FlatButton key="cancel" label={t('Cancel')} onClick={isInstalling ? cancel : onClose} />,
         isPartlyAdded && !areTooMany ? (
           <RaisedButtonWithSplitMenu
             key="missing"

@@ -9,6 +9,7 @@ import type { AddedObjects } from '@editor/project/objects/insertObjects';
 import type { Asset, AssetShortHeader } from '@editor/services/asset';
 import type { Session } from '@editor/services/makeServiceClient';
 import { runInPool } from '@foundation/async/runInPool';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { isPrivateAsset } from '../assets/assetKinds';
 import type { Stores } from '../stores';
 import { type AssetPlace, addAssetToProject, disownChangedAssetFiles } from './addAssetToProject';
@@ -24,21 +25,27 @@ export interface AssetInstallServices extends InstallCallbacks {
   installExtension(options: InstallOptions): Promise<boolean>;
   /** Moves the files of new resources to the project's storage. */
   onFetchNewlyAddedResources(): Promise<void>;
+  /** Ends the downloads. What has changed the project by then stays. */
+  signal?: AbortSignal;
 }
+
+type DownloadServices = Pick<AssetInstallServices, 'stores' | 'session' | 'signal'>;
 
 const mostAtOnce = 6;
 
 /** In the order of the headers. Rejects when one of them can't be loaded. */
 export async function fetchAssets(
-  { stores, session }: Pick<AssetInstallServices, 'stores' | 'session'>,
+  { stores, session, signal }: DownloadServices,
   headers: readonly AssetShortHeader[],
 ): Promise<Asset[]> {
   const assets: Asset[] = [];
-  await runInPool([...headers.entries()], mostAtOnce, async ([index, header]) => {
+  const download = runInPool([...headers.entries()], mostAtOnce, async ([index, header]) => {
+    signal?.throwIfAborted();
     if (!isPrivateAsset(header)) assets[index] = await stores.assets.fetchPublicAsset(header);
     else if (session) assets[index] = await stores.privateAssets.fetchAsset(session, header);
     else throw new Error('Unable to install the asset because no profile was found.');
   });
+  await untilAborted(download, signal);
   return assets;
 }
 
@@ -54,7 +61,9 @@ export async function prepareAssets(
   const assets = await fetchAssets(services, headers);
   const requiredExtensions = getRequiredExtensions(assets.flatMap(readObjectAssets));
   const extensionShortHeadersByName =
-    requiredExtensions.length > 0 ? await services.extensionStore.getRegistry() : {};
+    requiredExtensions.length > 0
+      ? await untilAborted(services.extensionStore.getRegistry(), services.signal)
+      : {};
   if (!project.isAlive) return null;
   const isReady = await services.installExtension({
     project,
@@ -68,6 +77,7 @@ export async function prepareAssets(
     reason: 'asset',
     onWillInstallExtension: services.onWillInstallExtension,
     onExtensionInstalled: services.onExtensionInstalled,
+    signal: services.signal,
   });
   if (!isReady || !project.isAlive) return null;
   await disownChangedAssetFiles(project, assets);
@@ -76,7 +86,7 @@ export async function prepareAssets(
 
 /** Loads an asset that is an effect. Returns null, and leaves the project's files alone, once it isn't wanted any more. */
 export async function prepareEffectAsset(
-  services: Pick<AssetInstallServices, 'stores' | 'session'>,
+  services: DownloadServices,
   project: Project,
   header: AssetShortHeader,
   isWanted: () => boolean,

@@ -6,13 +6,14 @@ import { useResourceManagementProps } from '@editor/resources/ResourceManagement
 import type { AssetShortHeader } from '@editor/services/asset';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { useExtensions } from '@editor/workbench/useExtensions';
+import { useCancelableWork } from '@foundation/hooks/useCancelableWork';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { useContext, useState } from 'react';
+import { useContext } from 'react';
 import { isPrivateAsset } from '../assets/assetKinds';
 import { stores } from '../stores';
 import { type AssetInstallServices, type AssetsInstallation, installAssets } from './installAssets';
@@ -53,11 +54,12 @@ export function useAssetInstallation(getFailure = getInstallFailure): {
     install: (services: AssetInstallServices) => Promise<Result | null>,
   ): Promise<Result | null>;
   isInstalling: boolean;
+  cancel(): void;
 } {
   const { showAlert } = useAlertDialogs();
   const { getStorageProvider } = useResourceManagementProps();
   const services = useAssetInstallServices();
-  const [isInstalling, setIsInstalling] = useState(false);
+  const { run: runCancelable, isRunning: isInstalling, cancel } = useCancelableWork();
 
   const run = useStableCallback(
     async <Result>(
@@ -74,28 +76,26 @@ export function useAssetInstallation(getFailure = getInstallFailure): {
         });
         return null;
       }
-      setIsInstalling(true);
       try {
-        return await install(services);
+        return await runCancelable((signal) => install({ ...services, signal }));
       } catch (error) {
         console.error('Error while installing the asset:', error);
         await showAlert(getFailure(assets, error));
         return null;
-      } finally {
-        setIsInstalling(false);
       }
     },
   );
-  return { run, isInstalling };
+  return { run, isInstalling, cancel };
 }
 
 /** Adds assets to a scene. Null when nothing was added. */
 export function useInstallAssets(): {
   install(installation: AssetsInstallation): Promise<AddedObjects | null>;
   isInstalling: boolean;
+  cancel(): void;
 } {
-  const { run, isInstalling } = useAssetInstallation();
+  const { run, ...state } = useAssetInstallation();
   const install = (installation: AssetsInstallation) =>
     run(installation.assetShortHeaders, (services) => installAssets(services, installation));
-  return { install, isInstalling };
+  return { install, ...state };
 }

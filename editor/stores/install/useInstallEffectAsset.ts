@@ -4,10 +4,10 @@ import { mapFor } from '@editor/project/mapFor';
 import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
 import type { Asset, AssetShortHeader } from '@editor/services/asset';
 import { generateUniqueName } from '@foundation/generateUniqueName';
+import { useCancelableWork } from '@foundation/hooks/useCancelableWork';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg } from '@foundation/i18n';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { useState } from 'react';
 import { stores } from '../stores';
 import { prepareEffectAsset } from './installAssets';
 import { getInstallFailure } from './useInstallAssets';
@@ -27,11 +27,12 @@ interface EffectInstallRequest {
 export function useInstallEffectAsset(): {
   install(request: EffectInstallRequest): Promise<boolean>;
   isInstalling: boolean;
+  cancel(): void;
 } {
   const { showAlert, showYesNoCancel } = useAlertDialogs();
   const { onFetchNewlyAddedResources } = useResourceManagementProps();
   const session = useAuthenticatedUser((user) => user.session);
-  const [isInstalling, setIsInstalling] = useState(false);
+  const { run, isRunning: isInstalling, cancel } = useCancelableWork();
 
   /** Null when the user decided to add nothing. */
   async function chooseName(asset: AssetShortHeader, effects: EffectsContainer): Promise<string | null> {
@@ -59,22 +60,22 @@ export function useInstallEffectAsset(): {
     async ({ project, asset: header, effectsContainer, add }: EffectInstallRequest) => {
       const effectName = await chooseName(header, effectsContainer);
       if (effectName === null) return false;
-      setIsInstalling(true);
+      const isWanted = () => effectsContainer.isAlive;
       try {
-        const isWanted = () => effectsContainer.isAlive;
-        const asset = await prepareEffectAsset({ stores, session }, project, header, isWanted);
-        if (!asset) return false;
-        add(asset, effectName);
-        await onFetchNewlyAddedResources();
-        return true;
+        const isAdded = await run(async (signal) => {
+          const asset = await prepareEffectAsset({ stores, session, signal }, project, header, isWanted);
+          if (!asset) return false;
+          add(asset, effectName);
+          await onFetchNewlyAddedResources();
+          return true;
+        });
+        return isAdded ?? false;
       } catch (error) {
         console.error('Error while installing the asset:', error);
         await showAlert(getInstallFailure([header], error));
         return false;
-      } finally {
-        setIsInstalling(false);
       }
     },
   );
-  return { install, isInstalling };
+  return { install, isInstalling, cancel };
 }

@@ -27,7 +27,7 @@ const getSwapFailure = (_assets: unknown, error: unknown) =>
 /** Chooses the asset whose look an object gets. */
 export function AssetSwappingDialog({ place, object, onClose }: AssetSwappingDialogProps) {
   const { navigator } = stores;
-  const { run, isInstalling } = useAssetInstallation(getSwapFailure);
+  const { run, isInstalling, cancel } = useAssetInstallation(getSwapFailure);
   const asset = useStoreValue(navigator.store, ({ pages }) => pages.at(-1)!.openedAssetShortHeader);
 
   async function swap(): Promise<void> {
@@ -71,7 +71,7 @@ export function AssetSwappingDialog({ place, object, onClose }: AssetSwappingDia
       ]}
     >
       <AssetStore assetSwappedObject={object} />
-      <LoaderModal showImmediately={isInstalling} />
+      <LoaderModal showImmediately={isInstalling} onCancel={cancel} />
     </Dialog>
   );
 }

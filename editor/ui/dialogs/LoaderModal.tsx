@@ -1,6 +1,7 @@
 import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
 import MuiDialog from '@mui/material/Dialog';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { FlatButton } from '../buttons/FlatButton';
 import { Spacer } from '../layout/Spacer';
 import { CircularProgress } from '../status/CircularProgress';
 import { Text } from '../text/Text';
@@ -12,6 +13,8 @@ interface LoaderModalProps {
   showImmediately?: boolean;
   /** Short operations don't show the modal. */
   showAfterDelay?: boolean;
+  /** For what may take long, and can still be given up. */
+  onCancel?: () => void;
 }
 
 const delay = 150;
@@ -19,7 +22,7 @@ const delay = 150;
 /** The desktop program embeds pages beside the body. The user may be typing in one while a project opens. */
 const isEmbeddedPageFocused = (): boolean => !document.body.contains(document.activeElement);
 
-export function LoaderModal({ showImmediately, showAfterDelay, ...content }: LoaderModalProps) {
+export function LoaderModal({ showImmediately, showAfterDelay, onCancel, ...content }: LoaderModalProps) {
   const [isDelayOver, setIsDelayOver] = useState(false);
   useEffect(() => {
     if (!showAfterDelay) return;
@@ -87,6 +90,7 @@ export function LoaderModal({ showImmediately, showAfterDelay, ...content }: Loa
             </Text>
           </>
         )}
+        {onCancel && isShown && <FlatButton label={t('Cancel')} onClick={onCancel} />}
       </div>
     </MuiDialog>
   );
