@@ -3,17 +3,10 @@ import type { Asset, AssetShortHeader } from '@editor/services/asset';
 import { isMissingFile, loadStoreFile } from '@editor/services/loadStoreFile';
 import type { Session } from '@editor/services/makeServiceClient';
 import { shopApi } from '@editor/services/shop';
-import { setBoughtFileUrl } from '@foundation/files/boughtFiles';
+import { addTokenToUrl, openBoughtFile } from '@foundation/files/boughtFiles';
 import { Store } from '@foundation/Store';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { isPrivateAssetUrl } from './assetKinds';
-
-/** In place of the token that the URL may have already, which expires. */
-export function addTokenToUrl(url: string, token: string): string {
-  const result = new URL(url);
-  result.searchParams.set('token', token);
-  return result.href;
-}
 
 interface Authorization {
   userId: string;
@@ -77,6 +70,5 @@ export class PrivateAssets {
 function openFiles({ objectAssets = [] }: Asset, token: string): void {
   // No other host may get the token.
   for (const { resources = [] } of objectAssets as { resources?: { file: string }[] }[])
-    for (const { file } of resources)
-      if (isPrivateAssetUrl(file)) setBoughtFileUrl(file, addTokenToUrl(file, token));
+    for (const { file } of resources) if (isPrivateAssetUrl(file)) openBoughtFile(file, token);
 }

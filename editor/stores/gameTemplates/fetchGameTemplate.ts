@@ -4,10 +4,10 @@ import { loadStoreFile } from '@editor/services/loadStoreFile';
 import type { Session } from '@editor/services/makeServiceClient';
 import { shopApi } from '@editor/services/shop';
 import { runInPool } from '@foundation/async/runInPool';
+import { addTokenToUrl } from '@foundation/files/boughtFiles';
 import { fetchFile } from '@foundation/files/fetchFile';
 import { readResponse } from '@foundation/files/readResponse';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
-import { addTokenToUrl } from '../assets/PrivateAssets';
 
 interface TemplateResource {
   name: string;

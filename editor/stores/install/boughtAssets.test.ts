@@ -5,8 +5,10 @@ import { fetchCloudProjectResources } from '@editor/resources/cloud/cloudTransfe
 import { projectApi } from '@editor/services/project';
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import type { StorageProvider } from '@editor/storage/StorageProvider';
+import { forgetBoughtFiles } from '@foundation/files/boughtFiles';
 import { expect, it, vi } from 'vitest';
 import { getCatalogue } from '../../../services/catalogue';
+import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
 import { signIn } from '../../../services/testing/signIn';
 import { PrivateAssets } from '../assets/PrivateAssets';
@@ -21,6 +23,11 @@ vi.mock('@foundation/files/uploads', () => ({
   ) => (await fetch(url, { method, body, headers: { 'Content-Type': contentType } })).status,
 }));
 vi.stubGlobal('vn', createCoreLibrary());
+const stored = new Map<string, string>();
+vi.stubGlobal('localStorage', {
+  getItem: (key: string) => stored.get(key) ?? null,
+  setItem: (key: string, text: string) => stored.set(key, text),
+});
 vi.stubGlobal('window', { location: new URL('http://editor.example.org') });
 const services = await startTestServices();
 
@@ -41,15 +48,21 @@ it('gives the files of a bought asset to all who work on the cloud project, with
 
   const body = { name: 'Sky', gameId: project.getProjectUuid() };
   const { id } = await projectApi('POST /project', { session, body });
-  const { erroredResources } = await fetchCloudProjectResources({
-    project,
-    fileMetadata: { fileIdentifier: id },
-    authenticatedUser: makeUser({ session }),
-    storageProvider: {} as StorageProvider,
-    storageProviderOperations: {},
-    onProgress() {},
-  });
-  expect(erroredResources).toEqual([]);
+  const upload = () =>
+    fetchCloudProjectResources({
+      project,
+      fileMetadata: { fileIdentifier: id },
+      authenticatedUser: makeUser({ session }),
+      storageProvider: {} as StorageProvider,
+      storageProviderOperations: {},
+      onProgress() {},
+    });
+  services.failNext('project POST /project/:id/action/create-presigned-urls', new Refusal(500));
+  await expect(upload()).rejects.toThrow('500');
+  // The user comes back on another day.
+  services.state.assetTokens.clear();
+  forgetBoughtFiles();
+  expect((await upload()).erroredResources).toEqual([]);
   expect(readFiles()).toEqual([expect.stringMatching(`/${id}/resources/[^?]+\\.png$`)]);
   expect(JSON.stringify(project.save())).not.toContain('token');
 });
