@@ -64,8 +64,11 @@ export function insertObject(
 ): ObjectFolderOrObject | null {
   if (wouldContainItself(place, type)) return null;
   const { project, globalObjectsContainer: globals } = place;
-  const global = !!globals && (folder === globals.rootFolder || folder.isADescendantOf(globals.rootFolder));
-  const container = global ? globals : place.objectsContainer;
+  const isAmongGlobals =
+    !!globals && (folder === globals.rootFolder || folder.isADescendantOf(globals.rootFolder));
+  const container = isAmongGlobals ? globals : place.objectsContainer;
+  // Without a scene, that is the place's own container.
+  const global = container === project.getObjects();
   const name = getValidatedObjectOrGroupName(accessor, wantedName, { global });
   const object = container.insertNewObjectInFolder(project, type, name, folder, position);
   if (record) {

@@ -54,6 +54,16 @@ it('gives each asset of the store its own files, whatever others call theirs', (
   expect(project.getResourcesManager().resources.length).toBe(count);
 });
 
+it('gives a global object no name by which a scene would hide it', () => {
+  const { project, add } = setUp();
+  const [asset] = [...getCatalogue().assets.values()].filter(({ asset: { objectAssets } }) => objectAssets);
+  const [inScene] = add(asset!.asset);
+  const place = { project, globalObjectsContainer: null, objectsContainer: project.getObjects() };
+  const accessor = new ProjectScopedContainersAccessor({ project });
+  const [global] = addAssetToProject({ place, accessor }, asset!.asset).objects;
+  expect(global!.getName()).not.toBe(inScene!.getName());
+});
+
 it('has characters that the keys move, without the events of their template', () => {
   const characters = [...getCatalogue().assets.values()]
     .map(({ asset }) => JSON.stringify(asset.objectAssets))
