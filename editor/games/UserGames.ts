@@ -8,6 +8,7 @@ import {
   gameApi,
   type SavedStatus,
 } from '@editor/services/game';
+import { reloadIfFailed } from '@editor/services/lostAnswers';
 import type { FileMetadata } from '@editor/storage/FileMetadata';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
@@ -78,7 +79,8 @@ export class UserGames {
   update = async (gameId: string, body: GameChanges): Promise<void> => {
     const session = this.store.getSession();
     if (!session) throw new NotLoggedInError();
-    this.onGameUpdated(await gameApi('PATCH /game/:id', { path: { id: gameId }, body, session }));
+    const change = gameApi('PATCH /game/:id', { path: { id: gameId }, body, session });
+    this.onGameUpdated(await reloadIfFailed(change, this.fetchGamesAgain));
   };
 
   /** Call it when a project was saved. A draft takes the name under which it is saved for the first time. */
@@ -97,11 +99,12 @@ export class UserGames {
   register = async (game: GameToRegister): Promise<Game> => {
     const session = this.store.getSession();
     if (!session) throw new NotLoggedInError();
-    const registered = await gameApi('POST /game/:id', {
+    const registration = gameApi('POST /game/:id', {
       path: { id: game.id },
       body: getGameRegistrationDetails(game),
       session,
     });
+    const registered = await reloadIfFailed(registration, this.fetchGamesAgain);
     // Nothing of one user is shown to the next, who may have logged in meanwhile.
     if (this.store.getSession()?.userId === session.userId)
       this.change((games) => [registered, ...games.filter(({ id }) => id !== registered.id)]);

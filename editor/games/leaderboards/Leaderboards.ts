@@ -1,3 +1,4 @@
+import { createOnce, reloadIfFailed } from '@editor/services/lostAnswers';
 import type { Session } from '@editor/services/makeServiceClient';
 import {
   type Leaderboard,
@@ -107,15 +108,16 @@ export class Leaderboards extends Store<LeaderboardsState> {
     this.listLeaderboards().catch((error) => console.error('Unable to fetch leaderboards', error));
   };
 
+  private ask(session: Session): Promise<Leaderboard[]> {
+    const path = { gameId: this.gameId };
+    return playApi('GET /game/:gameId/leaderboard', { path, query: { deleted: false }, session });
+  }
+
   private async loadList(): Promise<void> {
     const { gameId, session } = this;
     if (!session || !gameId) return;
     const { leaderboards: before } = this.getState();
-    const listed = await playApi('GET /game/:gameId/leaderboard', {
-      path: { gameId },
-      query: { deleted: false },
-      session,
-    });
+    const listed = await this.ask(session);
     // The list may be from before a change.
     if (this.getState().leaderboards !== before) return this.loadList();
     const { compare } = new Intl.Collator(i18n.locale);
@@ -168,31 +170,38 @@ export class Leaderboards extends Store<LeaderboardsState> {
     return { path: { gameId: this.gameId, id }, session: this.session };
   }
 
-  private showChanged(leaderboard: Leaderboard | null): void {
+  private async showChanged(change: Promise<Leaderboard | null>): Promise<void> {
+    const leaderboard = await reloadIfFailed(change, () => this.loadList());
     if (leaderboard) this.update((state) => put(state, leaderboard));
   }
 
   createLeaderboard = async (body: Pick<Leaderboard, 'name' | 'sort'>): Promise<void> => {
     const { gameId, session } = this;
     if (!session) throw new NotLoggedInError();
-    this.showChanged(await playApi('POST /game/:gameId/leaderboard', { path: { gameId }, body, session }));
+    const knownIds = new Set(this.getState().leaderboards?.map(({ id }) => id));
+    await this.showChanged(
+      createOnce(playApi('POST /game/:gameId/leaderboard', { path: { gameId }, body, session }), async () =>
+        (await this.ask(session)).find(({ id, name }) => name === body.name && !knownIds.has(id)),
+      ),
+    );
   };
 
   // The next ones are told which leaderboard it is: another may have become the current one since the user was asked.
 
   updateLeaderboard = async (id: string, body: LeaderboardChanges): Promise<void> => {
     const call = this.getCall(id);
-    this.showChanged(await playApi('PATCH /game/:gameId/leaderboard/:id', { ...call, body }));
+    await this.showChanged(playApi('PATCH /game/:gameId/leaderboard/:id', { ...call, body }));
   };
 
   /** The service deletes all entries, which takes a while. */
   resetLeaderboard = async (id: string): Promise<void> => {
     const call = this.getCall(id);
-    this.showChanged(await playApi('PUT /game/:gameId/leaderboard/:id/reset', { ...call, body: {} }));
+    await this.showChanged(playApi('PUT /game/:gameId/leaderboard/:id/reset', { ...call, body: {} }));
   };
 
   deleteLeaderboard = async (id: string): Promise<void> => {
-    await ignoreMissing(playApi('DELETE /game/:gameId/leaderboard/:id', this.getCall(id)));
+    const deletion = ignoreMissing(playApi('DELETE /game/:gameId/leaderboard/:id', this.getCall(id)));
+    await reloadIfFailed(deletion, () => this.loadList());
     this.update((state) => remove(state, id));
   };
 

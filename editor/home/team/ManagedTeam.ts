@@ -1,5 +1,6 @@
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { keepWithUser, UserStore } from '@editor/account/UserStore';
+import { createOnce, reloadIfFailed } from '@editor/services/lostAnswers';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
 import type { Team, TeamGroup, TeamMember, TeamMemberChanges } from '@editor/services/teams';
@@ -61,6 +62,10 @@ export class ManagedTeam {
     return session && team && { session, path: { id: team.id } };
   }
 
+  private change<Result>(change: Promise<Result>): Promise<Result> {
+    return reloadIfFailed(change, this.refreshMembers);
+  }
+
   /** Shows what a call has changed, unless somebody else is signed in by now. */
   private show({ session }: TeamCall, change: (state: TeamState) => Partial<TeamState>): void {
     if (this.store.getSession()?.userId === session.userId) this.store.change(change);
@@ -115,7 +120,12 @@ export class ManagedTeam {
   createTeamGroup = async (name: string): Promise<void> => {
     const call = this.getCall();
     if (!call) return;
-    const group = await userApi('POST /team/:id/group', { ...call, body: { name } });
+    const knownIds = new Set(this.store.getState().groups?.map(({ id }) => id));
+    const creation = createOnce(userApi('POST /team/:id/group', { ...call, body: { name } }), async () => {
+      const groups = await userApi('GET /team/:id/group', call);
+      return groups.find((each) => each.name === name && !knownIds.has(each.id));
+    });
+    const group = await this.change(creation);
     this.show(call, ({ groups }) => ({
       groups: groups && [...groups.filter(({ id }) => id !== group.id), group],
     }));
@@ -125,7 +135,9 @@ export class ManagedTeam {
     const call = this.getCall();
     if (!call) return;
     const path = { ...call.path, groupId };
-    const group = await userApi('PATCH /team/:id/group/:groupId', { ...call, path, body: { name } });
+    const group = await this.change(
+      userApi('PATCH /team/:id/group/:groupId', { ...call, path, body: { name } }),
+    );
     this.show(call, ({ groups }) => ({
       groups: groups?.map((each) => (each.id === groupId ? group : each)) ?? null,
     }));
@@ -134,7 +146,9 @@ export class ManagedTeam {
   deleteTeamGroup = async ({ id: groupId }: TeamGroup): Promise<void> => {
     const call = this.getCall();
     if (!call) return;
-    await userApi('DELETE /team/:id/group/:groupId', { ...call, path: { ...call.path, groupId } });
+    await this.change(
+      userApi('DELETE /team/:id/group/:groupId', { ...call, path: { ...call.path, groupId } }),
+    );
     this.show(call, ({ groups }) => ({ groups: groups?.filter(({ id }) => id !== groupId) ?? null }));
   };
 
@@ -145,7 +159,9 @@ export class ManagedTeam {
     if (!call || !memberships) return;
     const isThere = memberships.some((each) => each.userId === userId && each.groups?.[0] === groupId);
     if (isThere) return;
-    await userApi('POST /team/:id/action/update-members', { ...call, body: [{ groupId, userId }] });
+    await this.change(
+      userApi('POST /team/:id/action/update-members', { ...call, body: [{ groupId, userId }] }),
+    );
     this.show(call, (state) => ({
       memberships:
         state.memberships?.map((each) => (each.userId === userId ? { ...each, groups: [groupId] } : each)) ??
@@ -224,22 +240,22 @@ export class ManagedTeam {
     const call = this.getCall();
     if (!call || userIds.length === 0) return;
     const { session, path } = call;
-    await userApi('POST /user/action/activate-users', {
-      session,
-      body: { userIds, teamId: path.id, activate },
-    });
+    const body = { userIds, teamId: path.id, activate };
+    await this.change(userApi('POST /user/action/activate-users', { session, body }));
   };
 
   /** Invites an account as a student, or removes the student or the invitation. */
   setTeamMember = async (email: string, activate: boolean): Promise<void> => {
     const call = this.getCall();
-    if (call) await userApi('POST /team/:id/action/set-member', { ...call, body: { email, activate } });
+    if (!call) return;
+    await this.change(userApi('POST /team/:id/action/set-member', { ...call, body: { email, activate } }));
   };
 
   /** Makes an account a teacher of the team, or removes the teacher. */
   setTeamAdmin = async (email: string, activate: boolean): Promise<void> => {
     const call = this.getCall();
-    if (call) await userApi('POST /team/:id/action/set-admin', { ...call, body: { email, activate } });
+    if (!call) return;
+    await this.change(userApi('POST /team/:id/action/set-admin', { ...call, body: { email, activate } }));
   };
 
   changeTeamMemberPassword = async (userId: string, newPassword: string): Promise<void> => {
@@ -253,7 +269,7 @@ export class ManagedTeam {
     const call = this.getCall();
     if (!call) return;
     const { session } = call;
-    await userApi('PATCH /user/:id', { path: { id }, session, body: changes });
+    await this.change(userApi('PATCH /user/:id', { path: { id }, session, body: changes }));
   };
 
   listOtherUserCloudProjects = async ({ id: ownerId }: TeamMember): Promise<CloudProject[]> => {

@@ -5,6 +5,7 @@ import { readPageFiles } from '@editor/project/pageFiles';
 import { isURL } from '@editor/project/resourceUrls';
 import { serializeToJSONInBackground } from '@editor/project/serialization/backgroundSerializer/BackgroundSerializer';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
+import { createOnce } from '@editor/services/lostAnswers';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type CloudProject, projectApi } from '@editor/services/project';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
@@ -331,19 +332,13 @@ export async function saveCloudProject(
   };
 }
 
-/** Creates it once. When the answer is lost, the service may have done so all the same. */
 async function createCloudProject(session: Session, body: { name: string; gameId: string }): Promise<string> {
-  try {
-    return (await projectApi('POST /project', { session, body })).id;
-  } catch (error) {
-    if (isRefused(error)) throw error;
-    const projects = await projectApi('GET /project', { session }).catch(() => []);
-    const created = projects.find(
+  const { id } = await createOnce(projectApi('POST /project', { session, body }), async () =>
+    (await projectApi('GET /project', { session })).find(
       ({ name, gameId, currentVersion }) => !currentVersion && name === body.name && gameId === body.gameId,
-    );
-    if (!created) throw error;
-    return created.id;
-  }
+    ),
+  );
+  return id;
 }
 
 type SaveAsCallbacks = Parameters<NonNullable<StorageProviderOperations['onSaveProjectAs']>>[2];
