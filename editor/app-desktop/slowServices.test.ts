@@ -1,25 +1,57 @@
+// @vitest-environment happy-dom
 /**
  * Uses the clients of the online services while answers come late, get lost or are errors. Afterwards, the editor must show
  * what the services have. `KELVARO_WALKS=100-199` searches for new faults.
  */
 import { isDeepStrictEqual } from 'node:util';
+import { createCoreLibrary } from '@core/initialize';
 import type { AuthenticatedUserState } from '@editor/account/AuthenticatedUserContext';
+import { Authentication } from '@editor/account/Authentication';
+import { SignedInUser } from '@editor/account/internal/SignedInUser';
 import { makeUser } from '@editor/account/testing/makeUser';
+import { setAccess } from '@editor/ai/AiChats';
+import { followChats } from '@editor/ai/followChats';
+import { makeOnlineService } from '@editor/ai/onlineService/makeOnlineService';
+import { sendChatMessage } from '@editor/ai/operations/sendChatMessage';
+import { startChatRequest } from '@editor/ai/operations/startChatRequest';
+import { getSendingState } from '@editor/ai/requests/aiRequestStorage';
+import { makeTestChats, reply } from '@editor/ai/testing/makeTestChats';
 import { orderBuild } from '@editor/export/online/orderBuild';
 import { Leaderboards } from '@editor/games/leaderboards/Leaderboards';
 import { UserGames } from '@editor/games/UserGames';
 import { Courses } from '@editor/home/learn/Courses';
 import { getManagedTeam, ManagedTeam } from '@editor/home/team/ManagedTeam';
+import type { AiRequest } from '@editor/services/generation';
 import { startTestServices } from '@editor/services/testing/startTestServices';
+import type { UserAccount } from '@editor/services/user';
+import { cloudAutosaves } from '@editor/storage/cloud/CloudProjectAutosaveCache';
+import { authorizeCloudProjectResources } from '@editor/storage/cloud/cloudFiles';
+import { saveAsCloudProject, saveCloudProject } from '@editor/storage/cloud/saveCloudProject';
+import type { SaveAsLocation, StorageQuestions } from '@editor/storage/StorageProvider';
 import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { strFromU8, unzipSync } from 'fflate';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
+import { getVersionPath } from '../../services/projectFiles';
 import type { Fault } from '../../services/startServices';
 import { makeState } from '../../services/state';
 import { signIn } from '../../services/testing/signIn';
 import { getSeeds } from './testing/RandomWalk';
 
+// Neither the requests of browsers with their cookies, nor their database.
+vi.mock('@foundation/files/uploads', () => ({
+  sendBlob: async (body: Blob, url: string, { method, contentType }: Record<string, string>) => {
+    const [token] = [...services.state.fileTokens].at(-1)!;
+    const opened = new URL(url);
+    opened.searchParams.set('vn_resource_token', token);
+    return (await fetch(opened, { method, body, headers: { 'Content-Type': contentType! } })).status;
+  },
+}));
+globalThis.vn = createCoreLibrary();
+vi.spyOn(cloudAutosaves, 'get').mockResolvedValue(undefined);
+vi.spyOn(cloudAutosaves, 'put').mockResolvedValue();
+vi.spyOn(cloudAutosaves, 'remove').mockResolvedValue();
 const services = await startTestServices();
 const { setTimeout: wait } = globalThis;
 const pause = (ms: number) => new Promise((resolve) => wait(resolve, ms));
@@ -45,7 +77,12 @@ interface Area {
   getStored(): unknown;
   /** Screens that couldn't load something say so, with a button to retry. */
   retry?(): Promise<unknown>;
+  /** The screen lets users go on before an answer has come. */
+  canOverlap?: true;
 }
+
+/** What must never happen, also on the way. */
+const problems: string[] = [];
 
 const byId = <Item extends { id: string }>(items: readonly Item[]): Item[] =>
   [...items].sort((a, b) => (a.id < b.id ? -1 : 1));
@@ -74,6 +111,7 @@ const areas: Record<string, (random: Random) => Promise<Area>> = {
     await model.fetchGames();
     const pickId = () => pick(model.store.getState().games!)?.id ?? 'none';
     return {
+      canOverlap: true,
       retry: async () => model.store.getState().loadErrors.games && model.fetchGamesAgain(),
       actions: {
         register: () =>
@@ -93,6 +131,7 @@ const areas: Record<string, (random: Random) => Promise<Area>> = {
     await model.load();
     const team = services.state.teams.get('cleo-class')!;
     return {
+      canOverlap: true,
       retry: async () =>
         Object.values(model.store.getState().loadErrors).some(Boolean) && model.refreshMembers(),
       actions: {
@@ -135,6 +174,7 @@ const areas: Record<string, (random: Random) => Promise<Area>> = {
       );
     const getContent = () => model.store.getState().contents['first-game']!;
     return {
+      canOverlap: true,
       actions: {
         tick: () =>
           model.completeTask('first-game', {
@@ -151,10 +191,113 @@ const areas: Record<string, (random: Random) => Promise<Area>> = {
         ).sort(),
     };
   },
+  async account({ below }) {
+    const user = new SignedInUser(new Authentication(), async () => {});
+    onTestFinished(user.start());
+    await user.onLogin(people.ada);
+    const getTexts = ({ description, donateLink }: Partial<UserAccount>) => [description, donateLink];
+    return {
+      actions: {
+        'edit the description': () => user.onEditProfile({ description: `Text ${below(1e6)}` }),
+        'edit the link': () => user.onEditProfile({ donateLink: `https://example.org/${below(1e6)}` }),
+        reload: () => user.onRefreshUserProfile(),
+      },
+      getShown: () => getTexts(user.store.getState().profile!),
+      getStored: () => getTexts(services.state.accounts.get(people.ada.id)!),
+    };
+  },
+  async builds({ below }) {
+    const session = await signIn(services, people.ada);
+    const order = { gameId: 'ada-game-1', gameName: 'Game', gameVersion: '1', payWithCredits: true };
+    services.state.credits.set(people.ada.id, 1e6);
+    const known = new Set(services.state.builds.map(({ id }) => id));
+    const ordered = new Set<string>();
+    return {
+      actions: {
+        async order() {
+          const key = `archive ${below(1e6)}`;
+          services.state.gameArchives.set(key, Buffer.from(''));
+          const build = await orderBuild(session, { type: 'web-build' }, { ...order, key });
+          if (ordered.has(build.id)) problems.push('An older build is taken for the ordered one.');
+          ordered.add(build.id);
+        },
+      },
+      getShown: () => [...ordered].filter((id) => !services.state.builds.some((build) => build.id === id)),
+      getStored: () => [...known].filter(() => false),
+    };
+  },
+  async cloud({ below }) {
+    const session = (await signIn(services, people.ada)) as AuthenticatedUserState['session'];
+    const user = makeUser({ session, loginState: 'done' });
+    const project = vn.ProjectHelper.createNewVNRTProject();
+    const place = { name: 'Moon' } as SaveAsLocation;
+    const copying = { onStartSaving() {}, onMoveResources: async () => {}, mustBeFree: true };
+    let { fileMetadata: file } = await saveAsCloudProject(user, project, place, copying);
+    await authorizeCloudProjectResources(session!, file!.fileIdentifier);
+    const questions = {
+      showConfirmation: async () => {
+        problems.push('The user is asked about their own save.');
+        return true;
+      },
+    } as unknown as StorageQuestions;
+    const readStored = () => {
+      const { id, currentVersion } = services.state.projects.get(file!.fileIdentifier)!;
+      const { content } = services.state.projectFiles.get(getVersionPath(id, currentVersion!))!;
+      return JSON.parse(strFromU8(Object.values(unzipSync(content))[0]!)).properties.description;
+    };
+    return {
+      actions: {
+        async save() {
+          project.setDescription(`Text ${below(1e6)}`);
+          const saved = await saveCloudProject(user, project, file!, {}, questions);
+          if (readStored() !== project.getDescription()) problems.push('What is said to be saved is not.');
+          file = saved.fileMetadata;
+        },
+      },
+      retry: async () => {
+        file = (await saveCloudProject(user, project, file!, {}, questions)).fileMetadata;
+      },
+      getShown: () => project.getDescription(),
+      getStored: readStored,
+    };
+  },
+  async chats({ below }) {
+    const { chats, stop } = makeTestChats(() => reply('Nobody asks this model.'));
+    stop();
+    const session = await signIn(services, people.ada);
+    const service = makeOnlineService(session);
+    chats.getService = async () => service;
+    setAccess(chats, 'online service', session.userId);
+    onTestFinished(followChats(chats));
+    const aiRequestId = (await startChatRequest(chats, { userRequest: 'Hello' }))!;
+    const getShown = () => chats.store.getState().aiRequests.get(aiRequestId)!;
+    const getStored = () => services.state.chats.get(aiRequestId)!.request;
+    const isWorking = () => getShown().status === 'working';
+    let userMessage = '';
+    const send = () => sendChatMessage(chats, { aiRequestId, userMessage });
+    const getTexts = ({ output }: AiRequest) => output.map((item) => JSON.stringify(item));
+    return {
+      actions: {
+        async send() {
+          // The field is disabled meanwhile.
+          for (let tries = 0; tries < 100 && isWorking(); tries++) await pause(10);
+          userMessage = `Text ${below(1e6)}`;
+          await send();
+          const sent = getTexts(getStored()).filter((text) => text.includes(`"${userMessage}"`));
+          if (sent.length > 1) problems.push('A message was sent twice.');
+        },
+      },
+      // What couldn't be sent stays in the field.
+      retry: async () => getSendingState(chats.store.getState(), aiRequestId).lastSendError && send(),
+      getShown: () => getTexts(getShown()),
+      getStored: () => getTexts(getStored()),
+    };
+  },
 };
 
 beforeEach(() => {
-  vi.spyOn(console, 'error').mockReturnValue();
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+  problems.length = 0;
   // Clients wait for up to minutes until they try again.
   vi.stubGlobal('setTimeout', (act: () => void, ms = 0) => wait(act, Math.min(ms, 20)));
 });
@@ -165,10 +308,13 @@ afterEach(() => {
 
 const cases = Object.keys(areas).flatMap((name) => getSeeds(2).map((seed) => [name, seed] as const));
 test.each(cases)('%s: walk %i ends with what the service has', async (name, seed) => {
-  Object.assign(services.state, makeState());
+  // The page knows what it has uploaded for chats.
+  const { aiUserContents } = services.state;
+  Object.assign(services.state, makeState(), { aiUserContents });
   const random = makeRandom(seed);
   const area = await areas[name]!(random);
   const log: string[] = [];
+  const running: Promise<unknown>[] = [];
   services.disturb(async (path): Promise<Fault | undefined> => {
     await pause(random.below(30));
     const fault =
@@ -181,15 +327,20 @@ test.each(cases)('%s: walk %i ends with what the service has', async (name, seed
   for (let step = 0; step < 25; step++) {
     const action = random.pick(Object.keys(area.actions));
     log.push(action);
-    await Promise.resolve(area.actions[action]!()).then(
+    const work = Promise.resolve(area.actions[action]!()).then(
       () => log.push(`${action}: done`),
       (error) => log.push(`${action}: ${error.message}`),
     );
+    running.push(work);
+    if (!area.canOverlap || random.next() < 0.7) await Promise.all(running);
   }
+  await Promise.all(running);
   services.disturb(async () => undefined);
-  await area.retry?.();
   const isSettled = () => isDeepStrictEqual(area.getShown(), area.getStored());
-  for (let tries = 0; tries < 100 && !isSettled(); tries++) await pause(30);
+  for (let tries = 0; tries < 100 && !isSettled(); tries++) {
+    await pause(30);
+    await area.retry?.();
+  }
   expect(area.getShown(), log.join('\n')).toEqual(area.getStored());
+  expect(problems, log.join('\n')).toEqual([]);
 });
-void orderBuild;

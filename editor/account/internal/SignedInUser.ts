@@ -1,3 +1,4 @@
+import { reloadIfFailed } from '@editor/services/lostAnswers';
 import type { FollowCheck, UserAccount, UserAccountChanges } from '@editor/services/user';
 import { userApi } from '@editor/services/user';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
@@ -276,7 +277,8 @@ export class SignedInUser implements AuthenticatedUser {
     const session = this.getSession();
     const body = { ...changes, appLanguage: i18n.locale };
     const save = async () => {
-      await userApi('PATCH /user/:id', { path: { id: session.userId }, session, body });
+      const change = userApi('PATCH /user/:id', { path: { id: session.userId }, session, body });
+      await reloadIfFailed(change, this.record.loadProfile);
       await this.record.loadProfile();
     };
     if (!(await this.run(save))) throw this.screens.getState().error;

@@ -1,11 +1,11 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { addTokenToUrl } from '@foundation/files/boughtFiles';
 import { useStoreValue } from '@foundation/Store';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { transparentImage } from '@ui/media/UsageTaggedImage';
 import { type ComponentProps, useEffect, useState } from 'react';
 import { stores } from '../stores';
 import { isPrivateAssetUrl } from './assetKinds';
-import { addTokenToUrl } from './PrivateAssets';
 
 const mostRenewals = 3;
 
