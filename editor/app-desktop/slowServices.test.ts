@@ -202,7 +202,7 @@ const areas: Record<string, (random: Random) => Promise<Area>> = {
         'edit the link': () => user.onEditProfile({ donateLink: `https://example.org/${below(1e6)}` }),
         reload: () => user.onRefreshUserProfile(),
       },
-      getShown: () => getTexts(user.store.getState().profile!),
+      getShown: () => getTexts(user.store.getState().profile ?? {}),
       getStored: () => getTexts(services.state.accounts.get(people.ada.id)!),
     };
   },

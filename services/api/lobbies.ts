@@ -196,16 +196,33 @@ class Visitor {
     else if (request.do === 'list') {
       this.state.lobbyWatchers.set(socket, this.game);
       this.tellLobbies(socket);
-    } else if (request.do === 'leave') this.leave();
-    else if (!lobby || !member) this.find(request);
+    } else if (request.do === 'leave') {
+      this.leave();
+      this.tell({ is: 'lobby', lobby: null });
+    } else if (!lobby || !member) this.find(request);
+    else if (request.do === 'quickJoin') this.startOrChange(request, lobby);
     else if (request.do === 'send') this.pass(request, lobby, member);
     else {
       const isHost = member.number === lobby.host;
       if (request.do === 'end') lobby.isRunning = false;
-      else if (request.do === 'quickJoin' || (request.do === 'start' && isHost))
-        lobby.isRunning ||= lobby.members.length >= this.configuration.minPlayers;
+      else if (request.do === 'start' && isHost) this.start(lobby);
       this.tellMembers(lobby);
     }
+  }
+  private start(lobby: Lobby): void {
+    lobby.isRunning ||= lobby.members.length >= this.configuration.minPlayers;
+  }
+  /** For who waits in a lobby, and wants to play now. */
+  private startOrChange(request: LobbyRequest, lobby: Lobby): void {
+    const wanted = 'lobby' in request ? request.lobby : undefined;
+    if (wanted !== undefined && wanted !== lobby.id) {
+      this.leave();
+      this.find(request);
+      return;
+    }
+    this.start(lobby);
+    if (lobby.isRunning) this.tellMembers(lobby);
+    else this.tell({ is: 'refused', reason: 'NOT_ENOUGH_PLAYERS' });
   }
 
   // --- Finding a lobby
@@ -216,7 +233,9 @@ class Visitor {
   private find(request: LobbyRequest): void {
     const { minPlayers } = this.configuration;
     const wanted = 'lobby' in request ? request.lobby : undefined;
-    const all = this.state.lobbies.filter(({ game, id }) => game === this.game && (!wanted || id === wanted));
+    const all = this.state.lobbies.filter(
+      ({ game, id }) => game === this.game && (wanted === undefined || id === wanted),
+    );
     const found = all.find((lobby) => this.isOpen(lobby));
     const refuse = (reason: Refusal) => this.tell({ is: 'refused', reason });
     if (request.do === 'create') this.join(this.make());
@@ -224,7 +243,7 @@ class Visitor {
       if (found) this.join(found);
       else refuse(all.length > 0 ? 'FULL' : 'UNKNOWN');
     } else if (request.do === 'quickJoin') {
-      if (!found && wanted) refuse(all.length > 0 ? 'FULL' : 'UNKNOWN');
+      if (!found && wanted !== undefined) refuse(all.length > 0 ? 'FULL' : 'UNKNOWN');
       else if ((found?.members.length ?? 0) + 1 < minPlayers)
         refuse(!found && all.length > 0 ? 'FULL' : 'NOT_ENOUGH_PLAYERS');
       else {
@@ -262,7 +281,6 @@ class Visitor {
     lobby.members = lobby.members.filter((each) => each !== member);
     if (lobby.members.length === 0) state.lobbies = state.lobbies.filter((each) => each !== lobby);
     else lobby.host = findHost(lobby);
-    this.tell({ is: 'lobby', lobby: null });
     this.tellMembers(lobby);
   }
 

@@ -377,6 +377,44 @@ describe('players who come back', () => {
     expect(guest.peers.lobby).toMatchObject({ own: 2, players: [{ number: 1 }, { number: 2 }] });
   });
 
+  test('leave at once, and play the next game although they ask for it in the same moment', async () => {
+    const { guest, play } = await start();
+    guest.multiplayer.leaveGameLobby();
+    expect(guest.multiplayer.isLobbyGameRunning()).toBe(false);
+    void guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
+    await play(1000);
+    expect(guest.multiplayer.isLobbyGameRunning()).toBe(true);
+  });
+
+  test.each(['leaveGameLobby', 'endLobbyGame'] as const)('are heard after an outage: %s', async (action) => {
+    const { host, guest, play } = await start();
+    const socket = getSocket(guest);
+    // Nobody notices at once that the network is gone.
+    socket.send = socket.onmessage = () => {};
+    guest.multiplayer[action]();
+    await play(6000);
+    const isHeard =
+      action === 'endLobbyGame'
+        ? !host.multiplayer.isLobbyGameRunning()
+        : host.multiplayer.getPlayersInLobbyCount() === 1;
+    expect(isHeard).toBe(true);
+  });
+
+  test('go on without a host who is away for a moment, and end with one who leaves', async () => {
+    const { host, guest, network, play } = await start();
+    host.multiplayer.endLobbyWhenHostLeaves(true);
+    await play(500);
+    network.delay = 1000;
+    getSocket(host).close(4000);
+    await play(100);
+    network.delay = 0;
+    await play(5000);
+    expect([guest.peers.lobby?.host, host.multiplayer.isLobbyGameRunning()]).toEqual([2, true]);
+    guest.multiplayer.leaveGameLobby();
+    await play(4000);
+    expect(host.multiplayer.isLobbyGameRunning()).toBe(false);
+  });
+
   test('have the first of them as host', async () => {
     const { host, guest, network, play } = await start();
     network.delay = 20_000;

@@ -68,6 +68,15 @@ export function notePlayerLeft(player: number): void {
   peers.forget(player);
 }
 
+export function forgetMessages(): void {
+  waiting = [];
+  latest.clear();
+  receivedNow.clear();
+  joined.forget();
+  left.forget();
+  [lastJoined, lastLeft] = [0, 0];
+}
+
 /** In milliseconds. */
 const pings = new Map<number, number>();
 peers.on('ping', (sentAt, from) => peers.send('pong', sentAt, { to: from }));

@@ -1,6 +1,9 @@
 /** Only exported for gameplay tests: they play in a lobby whose other players do nothing by themselves. */
+import { registerExtensionCallbacks } from '@runtime/engine';
 import { gameplayTests } from '@runtime/gameplayTests';
 import { multiplayer } from './multiplayertools';
+
+registerExtensionCallbacks('MultiplayerTests', { onFirstSceneLoaded: multiplayer.forgetLobby });
 
 gameplayTests.addHarnessHelpers({
   startLobbyGame(playerNumber = 1, playersCount = 2): void {

@@ -12,6 +12,7 @@ import { forgetHostScenes, isMigratingHost, noteSceneStart } from './internal/sh
 import { stepWhileHidden } from './internal/stepWhileHidden';
 import {
   beginMessagesFrame,
+  forgetMessages,
   notePlayerJoined,
   notePlayerLeft,
   receiveCustomMessage,
@@ -33,6 +34,8 @@ addGameCompanion((started) => {
 const happened = new Happenings<'started' | 'ended' | 'host changed' | 'quick join failed'>();
 let failureReason: Refusal | '' = '';
 let endsWithHost = false;
+/** Who was the host, and has lost the connection. */
+let absentHost = 0;
 let rate = 30;
 let lastSent = 0;
 let lastWhole = 0;
@@ -64,7 +67,10 @@ function onLobby(lobby: Lobby | null): void {
   if (lobby && before?.id === lobby.id) {
     for (const player of has.filter((number) => !had.includes(number))) onPlayerJoined(player);
     for (const player of had.filter((number) => !has.includes(number))) onPlayerLeft(player);
-    if (before.host !== lobby.host) onHostLeft(lobby);
+    if (before.host !== lobby.host) onHostChanged(before.host, lobby);
+    const absent = lobby.players.find(({ number }) => number === absentHost);
+    if (absent?.isConnected) absentHost = 0;
+    else if (absentHost && !absent) onHostLeft(lobby);
   }
   if (lobby?.isRunning && !before?.isRunning) startGame();
   if (before?.isRunning && !lobby?.isRunning) endGame();
@@ -74,10 +80,12 @@ function onLobby(lobby: Lobby | null): void {
     if (peers.connection?.isOpen()) ask({ do: 'list' });
     else lobbiesWindow?.showProblem(unreachable);
   }
-  if (lobby) finishSearch();
+  // From a waiting lobby, too, a player searches for a game that runs.
+  if (lobby?.isRunning) finishSearch();
   if (lobby || peers.connection?.isOpen()) showWindow();
 }
 function startGame(): void {
+  absentHost = 0;
   resetVariableOwners();
   forgetHostScenes();
   for (const state of Object.values(sharedStates)) state.onOwnersUncertain?.();
@@ -93,18 +101,35 @@ function endGame(): void {
 function onPlayerJoined(player: number): void {
   notePlayerJoined(player);
   isWholeAsked = true;
-  if (peers.lobby?.own === peers.lobby?.host) tellVariableOwners(player);
+  if (!isHost()) return;
+  tellVariableOwners(player);
+  tellWhatEnds();
 }
 function onPlayerLeft(player: number): void {
   notePlayerLeft(player);
+  // Before the start, nobody shares anything.
+  if (!peers.isPlaying()) return;
   for (const state of Object.values(sharedStates)) state.onPlayerLeft?.(player);
 }
-function onHostLeft({ own, host }: Lobby): void {
+function onHostChanged(former: number, { own, host }: Lobby): void {
+  absentHost = former;
   isWholeAsked = true;
   forgetHostScenes(own !== host);
   if (own !== host) happened.add('host changed');
+}
+/** For good: whoever only loses the connection for a moment keeps the place. */
+function onHostLeft({ own, host }: Lobby): void {
+  absentHost = 0;
   if (endsWithHost && own === host) ask({ do: 'end' });
 }
+
+const isHost = (): boolean => peers.lobby !== null && peers.lobby.own === peers.lobby.host;
+
+/** The events of the host may be the only ones that have set it, and the next host needs to know. */
+const tellWhatEnds = () => peers.deliver('ends with host', endsWithHost);
+peers.on('ends with host', (ends, from) => {
+  if (from === peers.lobby?.host) endsWithHost = ends === true;
+});
 
 /** What others told meanwhile is missing here, and the other way around. */
 function onReconnected(): void {
@@ -196,6 +221,8 @@ async function quickJoin(showsLoader: boolean, showsLobbies: boolean, lobby?: st
     showsLobbies,
   };
   search = started;
+  // An empty variable, for example. It isn't a wish for any lobby.
+  if (lobby === '') return failSearch('UNKNOWN');
   const outcome = await connect();
   // The player may have cancelled meanwhile.
   if (search !== started) return;
@@ -286,11 +313,13 @@ export const multiplayer = {
   hasLobbyGameJustStarted: (): boolean => happened.has('started'),
   isLobbyGameRunning: (): boolean => peers.isPlaying(),
   hasLobbyGameJustEnded: (): boolean => happened.has('ended'),
-  isCurrentPlayerHost: (): boolean => peers.lobby !== null && peers.lobby.own === peers.lobby.host,
+  isCurrentPlayerHost: isHost,
   /** For one frame at least, however soon the new host is heard. */
   isMigratingHost: (): boolean => isMigratingHost() || happened.has('host changed'),
   endLobbyWhenHostLeaves(ends: boolean): void {
+    if (ends === endsWithHost) return;
     endsWithHost = ends;
+    if (isHost()) tellWhatEnds();
   },
 
   getPlayersInLobbyCount: (): number => peers.lobby?.players.length ?? 0,
@@ -308,6 +337,15 @@ export const multiplayer = {
   /** For gameplay tests, which have no service. */
   playInLobby(lobby: Lobby): void {
     onLobby(lobby);
+  },
+  /** The next test begins without what events have set, or seen, in this one. */
+  forgetLobby(): void {
+    if (peers.isPlaying()) endGame();
+    peers.reset();
+    closeWindow();
+    forgetMessages();
+    happened.forget();
+    [endsWithHost, canCloseWindow, rate, failureReason] = [false, true, 30, ''];
   },
   receiveMessage: receiveCustomMessage,
 };

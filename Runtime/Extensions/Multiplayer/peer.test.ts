@@ -1,7 +1,7 @@
-import { expect, it, vi } from 'vitest';
+import { afterAll, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { startServices } from '../../../services/startServices';
-import type { Lobby } from './editor/lobbyProtocol';
+import type { Lobby, Refusal } from './editor/lobbyProtocol';
 import { LobbyConnection } from './peer';
 
 let isCut = false;
@@ -18,34 +18,61 @@ vi.stubGlobal(
   },
 );
 
-it('frees the place of a player who leaves while the connection is lost, as soon as it is back', async () => {
-  const services = await startServices();
-  const open = async (name: string) => {
-    const seen: { lobby: Lobby | null } = { lobby: null };
-    const connection = await LobbyConnection.open(
-      `${services.url}/play`,
-      { game: 'sea', name },
-      {
-        onLobby: (lobby) => {
-          seen.lobby = lobby;
-        },
-        onLobbies() {},
-        onRefused() {},
-        onMessage() {},
-        onReconnected() {},
+const services = await startServices();
+afterAll(() => services.close());
+
+async function open(name: string, game: string) {
+  const seen = { lobby: null as Lobby | null, refusals: [] as Refusal[] };
+  const connection = await LobbyConnection.open(
+    `${services.url}/play`,
+    { game, name },
+    {
+      onLobby: (lobby) => {
+        seen.lobby = lobby;
       },
-    );
-    return { connection, getNames: () => seen.lobby?.players.map((player) => player.name) ?? [] };
-  };
-  const ada = await open('Ada');
+      onLobbies() {},
+      onRefused: (reason) => seen.refusals.push(reason),
+      onMessage() {},
+      onReconnected() {},
+    },
+  );
+  return { connection, seen, getNames: () => seen.lobby?.players.map((player) => player.name) ?? [] };
+}
+
+it('finds a game for a player who waits in a lobby, or says why there is none', async () => {
+  // This game needs two players.
+  const [ada, ben] = [await open('Ada', 'ada-game-1'), await open('Ben', 'ada-game-1')];
   ada.connection.ask({ do: 'create' });
   await expect.poll(ada.getNames).toEqual(['Ada']);
-  const ben = await open('Ben');
+  ada.connection.ask({ do: 'quickJoin' });
+  await expect.poll(() => ada.seen.refusals).toEqual(['NOT_ENOUGH_PLAYERS']);
+  ben.connection.ask({ do: 'quickJoin', lobby: '' });
+  await expect.poll(() => ben.seen.refusals).toEqual(['UNKNOWN']);
+  ben.connection.ask({ do: 'create' });
+  await expect.poll(ben.getNames).toEqual(['Ben']);
+  ben.connection.ask({ do: 'quickJoin', lobby: ada.seen.lobby!.id });
+  await expect.poll(() => ada.seen.lobby?.isRunning).toBe(true);
+  // Cancelled before the answer: the player sees no game begin.
+  ada.connection.ask({ do: 'leave' });
+  ada.connection.ask({ do: 'quickJoin', lobby: ben.seen.lobby!.id });
+  const onLobby = vi.fn();
+  Object.assign((ada.connection as unknown as { listener: object }).listener, { onLobby });
+  ada.connection.ask({ do: 'leave' });
+  await expect.poll(ben.getNames).toEqual(['Ben']);
+  expect(onLobby).not.toHaveBeenCalledWith(expect.objectContaining({ isRunning: true }));
+  ben.connection.ask({ do: 'leave' });
+});
+
+it('frees the place of a player who leaves while the connection is lost, as soon as it is back', async () => {
+  const ada = await open('Ada', 'sea');
+  ada.connection.ask({ do: 'create' });
+  await expect.poll(ada.getNames).toEqual(['Ada']);
+  const ben = await open('Ben', 'sea');
   ben.connection.ask({ do: 'join' });
   await expect.poll(ada.getNames).toEqual(['Ada', 'Ben']);
 
   isCut = true;
-  sockets[1]!.terminate();
+  sockets.at(-1)!.terminate();
   await expect.poll(() => ben.connection.isBusy()).toBe(true);
   ben.connection.ask({ do: 'leave' });
   expect(ben.getNames()).toEqual([]);
@@ -54,5 +81,4 @@ it('frees the place of a player who leaves while the connection is lost, as soon
   await expect.poll(ada.getNames, { timeout: 5000 }).toEqual(['Ada']);
   expect(ben.getNames()).toEqual([]);
   ada.connection.ask({ do: 'leave' });
-  await services.close();
 });

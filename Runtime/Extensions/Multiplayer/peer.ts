@@ -42,6 +42,10 @@ export class LobbyConnection {
   private hasHeard = false;
   /** What is asked while the connection is lost. */
   private waiting: LobbyRequest[] = [];
+  /** The player has left, but the service hasn't confirmed it. What it tells until then is about the former lobby. */
+  private isLeaving = false;
+  /** The player has ended the game, but the service hasn't said so. */
+  private isEnding = false;
 
   private constructor(
     private readonly url: string,
@@ -92,8 +96,11 @@ export class LobbyConnection {
   private receive(answer: Exclude<LobbyAnswer, { is: 'welcome' }>): void {
     const { listener } = this;
     if (this.hasEnded) return;
-    if (answer.is === 'lobby') {
+    if (this.isLeaving && answer.is !== 'lobbies') {
+      if (answer.is === 'lobby' && !answer.lobby) this.isLeaving = this.isInLobby = false;
+    } else if (answer.is === 'lobby') {
       this.isInLobby = answer.lobby !== null;
+      this.isEnding &&= answer.lobby?.isRunning ?? false;
       listener.onLobby(answer.lobby);
     } else if (answer.is === 'lobbies') listener.onLobbies(answer.lobbies);
     else if (answer.is === 'refused') listener.onRefused(answer.reason);
@@ -123,15 +130,16 @@ export class LobbyConnection {
   private async reconnect(): Promise<void> {
     const end = performance.now() + longestAbsence;
     // Whoever leaves meanwhile comes back, too: the service would keep the place in the lobby otherwise.
-    while (!this.socket && this.isInLobby && performance.now() < end)
+    while (!this.socket && (this.isInLobby || this.isLeaving) && performance.now() < end)
       await this.connect().catch(() => wait(retryInterval));
     if (!this.socket) return this.end();
-    if (this.hasEnded) {
-      this.isInLobby = false;
-      return this.socket.close();
-    }
-    for (const request of this.waiting.splice(0)) this.ask(request);
-    this.listener.onReconnected();
+    // It takes a while until a lost connection is noticed: these may have been asked on one.
+    const unheard: LobbyRequest[] = [
+      ...(this.isLeaving ? [{ do: 'leave' } as const] : []),
+      ...(this.isEnding ? [{ do: 'end' } as const] : []),
+    ];
+    for (const request of [...unheard, ...this.waiting.splice(0)]) this.send(request);
+    if (!this.isLeaving) this.listener.onReconnected();
   }
   private end(): void {
     if (this.hasEnded) return;
@@ -149,8 +157,23 @@ export class LobbyConnection {
     return !this.socket || this.socket.bufferedAmount > 100_000;
   }
   ask(request: LobbyRequest): void {
+    if (request.do === 'end') this.isEnding = this.isInLobby;
+    if (request.do === 'leave') this.leave();
+    else this.send(request);
+  }
+  /** For the player, that is done at once. */
+  private leave(): void {
+    if (this.hasEnded) return;
+    this.isLeaving = true;
+    this.isEnding = false;
+    this.waiting = [];
+    this.send({ do: 'leave' });
+    if (this.isInLobby) this.listener.onLobby(null);
+  }
+  private send(request: LobbyRequest): void {
     if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(request));
-    else if (request.do === 'leave') this.end();
-    else if (!this.hasEnded && !(request.do === 'send' && request.isState)) this.waiting.push(request);
+    // Those two are asked again anyway.
+    else if (request.do !== 'leave' && request.do !== 'end' && !(request.do === 'send' && request.isState))
+      this.waiting.push(request);
   }
 }

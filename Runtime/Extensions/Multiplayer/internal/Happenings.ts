@@ -12,6 +12,10 @@ export class Happenings<Happening> {
   hasAny(): boolean {
     return this.current.size > 0;
   }
+  forget(): void {
+    this.coming.clear();
+    this.current.clear();
+  }
   beginFrame(): void {
     if (this.coming.size + this.current.size > 0) [this.current, this.coming] = [this.coming, new Set()];
   }
