@@ -34,7 +34,7 @@ import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { Refusal } from '../../services/handlers';
 import { getVersionPath } from '../../services/hosts/projectFiles';
 import { people } from '../../services/people';
-import type { Fault } from '../../services/startServices';
+import type { Fault } from '../../services/server';
 import { makeState } from '../../services/state';
 import { signIn } from '../../services/testing/signIn';
 import { getSeeds } from './testing/RandomWalk';

@@ -3,7 +3,7 @@ import { createCoreLibrary } from '@core/initialize';
 import { signedOutUser } from '@editor/account/AuthenticatedUserContext';
 import { EmptyStorageProvider } from '@editor/storage/EmptyStorageProvider';
 import { browserIndexedDBStorageProviderName } from '@editor/storage/storageProviderNames';
-import { setBoughtFileUrl } from '@foundation/files/boughtFiles';
+import { openBoughtFile } from '@foundation/files/boughtFiles';
 import { expect, it, vi } from 'vitest';
 import { BrowserResourceFetcher } from './resourceTransfers';
 
@@ -11,7 +11,7 @@ it('copies what only this page can load into projects of the browser, and leaves
   globalThis.vn = createCoreLibrary();
   const project = vn.ProjectHelper.createNewVNRTProject();
   const bought = 'https://store.example/bought.png';
-  setBoughtFileUrl(bought, `${bought}?token=1`);
+  openBoughtFile(bought, '1');
   const request = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('pixels'));
   for (const file of [
     new URL('templates/ship.png', location.href).href,
