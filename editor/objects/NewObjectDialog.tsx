@@ -92,7 +92,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
     if (!neededExtension || (await installExtension(request))) props.onCreateNewObject(type);
   }
 
-  function chooseType(entry: CatalogueEntry): void {
+  async function chooseType(entry: CatalogueEntry): Promise<void> {
     const { assetStoreTag } = entry;
     const { content, error } = assets.store.getState();
     // While the store loads, its list says so, and can be skipped.
@@ -100,7 +100,7 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
       ? content.assetShortHeaders.some(({ tags }) => tags.includes(assetStoreTag!))
       : !error;
     if (hasStore && assetStoreTag && mayHaveAssets) setTypeWithAssets(entry);
-    else void createObject(entry);
+    else await createObject(entry);
   }
 
   const shownAsset = tab === 'asset-store' && openedAsset && !isEffectAsset(openedAsset) ? openedAsset : null;
