@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, readdirSync, readlinkSync, rmSync, statSync, symlinkSync } from 'node:fs';
-import { Socket } from 'node:net';
+import { connect, Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
@@ -45,6 +45,15 @@ test('the holder answers when it is ready, also over pipes that can only be clos
   expect(await asked).toEqual({ answer: { exitCode: 3 } });
   lock!.release();
   vi.restoreAllMocks();
+});
+
+test('the holder survives what is no message', async () => {
+  const folder = makeFolder();
+  const onMessage = vi.fn();
+  const lock = await take(folder, null, onMessage);
+  await once(connect(join(folder, 'lock')).end('nonsense\n'), 'close');
+  expect(onMessage).not.toHaveBeenCalled();
+  lock!.release();
 });
 
 test('a process that starts while the holder is exiting waits for the lock, so that its message is not lost', async () => {

@@ -119,6 +119,15 @@ function listen(address: string, onMessage: MessageHandler): Promise<Server | nu
   });
 }
 
+/** Undefined when the sender has ended in the middle of it, or is another program. */
+function parse(line = ''): unknown {
+  try {
+    return JSON.parse(line);
+  } catch {
+    return undefined;
+  }
+}
+
 /** Messages and replies are lines: the pipes of Windows can't be closed in one direction only. */
 function receive(socket: Socket, onMessage: MessageHandler): void {
   let text = '';
@@ -127,7 +136,9 @@ function receive(socket: Socket, onMessage: MessageHandler): void {
   socket.on('data', async (chunk) => {
     text += chunk;
     if (!text.endsWith('\n')) return;
-    const answer = onMessage(JSON.parse(text));
+    const message = parse(text);
+    if (message === undefined) return void socket.destroy();
+    const answer = onMessage(message);
     if (answer === null) return void socket.end('refused\n');
     socket.write('received\n');
     socket.end(JSON.stringify(await answer));
@@ -151,7 +162,7 @@ function hand(address: string, message: unknown): Promise<Answered | 'refused' |
     });
     socket.on('close', () => {
       const [reply, answer] = text.split('\n');
-      if (reply === 'received') resolve({ answer: answer ? JSON.parse(answer) : undefined });
+      if (reply === 'received') resolve({ answer: parse(answer) });
       else resolve(reply === 'refused' ? reply : null);
     });
   });
