@@ -5,6 +5,7 @@ import type { Project } from '@core/library';
 import { buildRichProject } from '@core/testing/richProject';
 import { getProjectGame, setProjectGame } from '@editor/platform/projectGame';
 import { edit } from '@editor/project/edits/edit';
+import { openDrafts } from '@editor/project/edits/internal/drafts';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { pageFilesTooLargeForCloud } from '@editor/project/pageFiles';
 import { serializeToJSObject, serializeToJSON } from '@editor/project/serialization/serialization';
@@ -455,6 +456,20 @@ describe('Saving', () => {
     finishWriting();
     await Promise.all([...writing, saving]);
     expect(onSaveProject).toHaveBeenCalledOnce();
+  });
+
+  it('has the changes of an open dialog in its autosaves, until they are canceled', async () => {
+    const onAutoSaveProject = vi.fn(async () => {});
+    const { frame, edit } = await open({ onAutoSaveProject });
+    edit();
+    await autoSaveProject(frame);
+    const draft = { subjects: new Set<object>(), changesCount: 1, onEdit() {}, onEditByTool() {} };
+    openDrafts.add(draft);
+    await autoSaveProject(frame);
+    openDrafts.delete(draft);
+    await autoSaveProject(frame);
+    await autoSaveProject(frame);
+    expect(onAutoSaveProject).toHaveBeenCalledTimes(3);
   });
 
   it('in the middle of a drag leaves the project unsaved, even when that is canceled', async () => {

@@ -41,7 +41,8 @@ import { trustCopy } from './trustedProjects';
 interface AutoSave {
   /** Each save brings another one. */
   fileMetadata: FileMetadata;
-  changesCount: number;
+  /** Null if it has some that weren't applied. */
+  changesCount: number | null;
   writing: Promise<void>;
 }
 
@@ -283,11 +284,18 @@ export async function autoSaveProject(frame: Frame): Promise<void> {
   const changesCount = unsavedChanges.getChangesCount();
   if (changesCount === 0) return;
   const last = lastAutoSaves.get(frame);
-  if (last?.fileMetadata === currentFileMetadata && last.changesCount === changesCount) return last.writing;
+  // Those of an open dialog are counted when it is applied, and may be canceled.
+  const hasDrafts = hasUnappliedChanges();
+  const isWritten = last?.fileMetadata === currentFileMetadata && last.changesCount === changesCount;
+  if (isWritten && !hasDrafts) return last.writing;
   const write = () =>
     whileKeepingNewerVersion(currentProject, () => onAutoSaveProject(currentProject, currentFileMetadata));
   const writing = whileUsingProject(currentProject, last ? last.writing.then(write, write) : write());
-  lastAutoSaves.set(frame, { fileMetadata: currentFileMetadata, changesCount, writing });
+  lastAutoSaves.set(frame, {
+    fileMetadata: currentFileMetadata,
+    changesCount: hasDrafts ? null : changesCount,
+    writing,
+  });
   await writing.catch((error) => {
     if (lastAutoSaves.get(frame)?.writing === writing) lastAutoSaves.delete(frame);
     throw error;
