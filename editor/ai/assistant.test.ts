@@ -530,6 +530,24 @@ it('does not go on with another project', async () => {
   stop();
 });
 
+it('leaves a project alone that opens while the AI makes a game of its own', async () => {
+  const { chats, host, project, stop } = makeTestChats((request) =>
+    isOfUser(request)
+      ? reply(null, ['initialize_project', { project_name: 'Maze', template_slug: 'empty' }])
+      : reply(null, createScene('Late')),
+  );
+  host.getProject = () => null;
+  host.editorCallbacks.onCreateProject.mockImplementation(async () => {
+    host.getProject = () => project;
+    return { exampleSlug: null, createdProject: null };
+  });
+  await startChatRequest(chats, { userRequest: 'Make a maze' });
+  const getStatus = () => getSelectedAiRequest(chats.store.getState())?.status;
+  await expect.poll(getStatus, { timeout: 10_000 }).toBe('suspended');
+  expect(project.hasLayoutNamed('Late')).toBe(false);
+  stop();
+});
+
 it('stays with its game when the creator panel opens another version of that', async () => {
   const { chats, project, preferences, files, stop } = makeTestChats(() => reply('Fine.'));
   const [version, other] = [makeToolProject(), makeToolProject()];

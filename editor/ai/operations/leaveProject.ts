@@ -26,7 +26,7 @@ export function returnToChat(chats: AiChats, aiRequestId: string | null, project
 /** A sub-agent works for its chat. */
 const getChatId = ({ id, parentAiRequestId }: AiRequest): string => parentAiRequestId ?? id;
 
-/** To be called with each message to the AI. */
+/** To be called with each message of the user, and when the AI has made a project. */
 export function noteOpenProject(
   { withoutProject }: AiChats,
   request: AiRequest,

@@ -21,7 +21,7 @@ import { aiPreferences } from '../preferences';
 import { getSendingState, setSendingState, withEntry } from './aiRequestStorage';
 import { requestEditApproval } from './editApprovals';
 import { getAttachedFiles } from './getAttachedFiles';
-import { isOpenedMeanwhile } from './leaveProject';
+import { isOpenedMeanwhile, noteOpenProject } from './leaveProject';
 import { sendChatMessage } from './sendChatMessage';
 import { startCalls } from './stoppedCalls';
 import { suspendAiRequest } from './suspendAiRequest';
@@ -190,7 +190,10 @@ async function processFunctionCalls(
           addResults(chats, request.id, results);
           for (const name of createdSceneNames) created.sceneNames.add(name);
           for (const name of createdExternalLayoutNames) created.externalLayoutNames.add(name);
-          if (createdProject) return;
+          if (createdProject) {
+            noteOpenProject(chats, request, createdProject);
+            return;
+          }
         }
       });
   } catch (error) {

@@ -13,7 +13,7 @@ import {
 } from '../model/aiRequest';
 import { getSendingState, setDraft, setSendingState, storeAiRequest, withEntry } from './aiRequestStorage';
 import { addInGameEditorErrors } from './inGameEditorErrors';
-import { noteOpenProject } from './leaveProject';
+import { isOpenedMeanwhile, noteOpenProject } from './leaveProject';
 import { getPayment, refreshLimitsSoon } from './payment';
 import { getResultsOfStoppedCalls } from './stoppedCalls';
 
@@ -152,8 +152,9 @@ export async function sendChatMessage(
   store.update({ isFetchingSuggestions: false });
   try {
     const [service, host] = await Promise.all([getService(), loadHost()]);
-    const project = host.getProject();
-    noteOpenProject(chats, request, project);
+    const openProject = host.getProject();
+    if (hasUserContent) noteOpenProject(chats, request, openProject);
+    const project = isOpenedMeanwhile(chats, request, openProject) ? null : openProject;
     const errors = request.mode === 'orchestrator' ? host.getExtensionErrors() : [];
     const { outputs, markAsGiven } = addInGameEditorErrors(functionCallOutputs, project, errors);
     const message = {
