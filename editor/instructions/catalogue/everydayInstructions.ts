@@ -10,7 +10,7 @@ export const everydayInstructions: Readonly<Record<string, string>> = {
   IsCursorOnObject: 'click hover mouse cursor',
   Collision: 'collision collides hit touches overlaps',
   NumberVariable: 'compare variable value score',
-  CompareTimer: 'timer seconds',
+  CompareTimer: 'timer every seconds',
   'BuiltinCommonInstructions::CompareNumbers': 'compare numbers',
   'PlatformBehavior::IsOnFloor': 'floor ground',
 

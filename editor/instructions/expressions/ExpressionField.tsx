@@ -177,6 +177,8 @@ export function ExpressionField(props: ExpressionFieldProps) {
   const { errorText, isOnlyWarning, highlights } = validation;
   // What is still to be typed is no mistake yet.
   const isAwaited = text === '' && !wasLeft;
+  // What has been is no longer missing: that must not move what is below the field while the user clicks there.
+  const isOutdated = text !== '' && validatedText === '';
   const helperText = getParameterHelperMarkdownText(parameterMetadata, props.extraHelperMarkdownText);
   const label = parameterMetadata?.getDescription() ?? (isInline ? undefined : '-');
   const margin = isInline ? 'none' : 'dense';
@@ -195,7 +197,7 @@ export function ExpressionField(props: ExpressionFieldProps) {
         hintText={getPlaceholder(props)}
         helperMarkdownText={(isAwaited && errorText) || helperText}
         errorText={
-          isAwaited ? undefined : isOnlyWarning ? (
+          isAwaited || isOutdated ? undefined : isOnlyWarning ? (
             <span style={{ color: 'var(--theme-message-warning-color)' }}>{errorText}</span>
           ) : (
             errorText

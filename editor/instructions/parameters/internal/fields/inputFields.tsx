@@ -5,7 +5,7 @@ import { toStringLiteral } from '@editor/project/stringLiterals';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
 import { findMeantName } from '@ui/fields/suggestions';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { InlineParameterRenderingProps } from '../../InlineParameterRenderingProps';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
 import { renderHighlightedValue } from '../inline/renderInlineValue';
@@ -57,7 +57,9 @@ export function KeyField(props: ParameterFieldProps) {
   const { value } = props;
   const input = useFocusTarget<AutocompleteFieldHandle>(props);
   const shownText = value.replace(/^"([^"]*)"$/, '$1');
-  const errorText = getKeyError(value, shownText);
+  const [wasLeft, setWasLeft] = useState(false);
+  // What is still to be chosen is no mistake yet.
+  const errorText = value === '' && !wasLeft ? undefined : getKeyError(value, shownText);
   return (
     <ExpressionSwitch
       field={{ ...props, ref: input, expressionType: 'string', id: getFieldId(props, 'key-field') }}
@@ -72,6 +74,7 @@ export function KeyField(props: ParameterFieldProps) {
         dataSource={keySuggestions}
         // Leaving the field untouched must not put quotes around a variable's name.
         onChange={(text) => text !== shownText && props.onChange(toKeyValue(text))}
+        onBlur={() => setWasLeft(true)}
         onRequestClose={props.onRequestClose}
         onApply={props.onApply}
       />
