@@ -1,13 +1,13 @@
 import type { Project } from '@core/library';
-import type { GameEconomy, RewardPool } from '@editor/platform/economyRecords';
+import type { RewardPool } from '@editor/platform/economyRecords';
 import { isSessionEnded, type PlatformApiClient } from '@editor/platform/PlatformApiClient';
 import { isPlatformGameId, shortenAddress } from '@editor/platform/platformNames';
 import { getProjectGame } from '@editor/platform/projectGame';
-import { useIsMounted } from '@foundation/hooks/useIsMounted';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useMemo } from 'react';
 import { EconomyAirdropsSection } from './airdrops/EconomyAirdropsSection';
 import { EconomyDailyQuestsLeaderboardsSection } from './blocks/EconomyDailyQuestsLeaderboardsSection';
 import { ValuesAndRewards } from './blocks/ValuesAndRewards';
@@ -59,41 +59,32 @@ async function readPool(api: PlatformApiClient, token: string, gameId: string): 
 function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { gameId: string }) {
   const actions = useActions(api);
   const { busy, error, setError, run } = actions;
-  const { loaded, problem, load, setConfig } = usePlatformGame(api, gameId);
-  const [economy, setEconomy] = useState<Required<GameEconomy> | null>(null);
-  const [pool, setPool] = useState<RewardPool | null>(null);
-  const isMounted = useIsMounted();
+  const { loaded, problem, load } = usePlatformGame(api, gameId);
 
   const isCreator = session !== null && loaded?.game.creator === session.wallet;
   const token = isCreator ? session.token : null;
 
-  const reload = useCallback(async () => {
-    if (!token) return null;
-    try {
-      const [read, readPoolNow, config] = await Promise.all([
-        api.getEconomy(token, gameId),
-        readPool(api, token, gameId),
-        api.getChainConfig(gameId),
-      ]);
-      if (!isMounted.current) return null;
-      setEconomy({ ...read, quests: read.quests ?? [], leaderboards: read.leaderboards ?? [] });
-      setPool(readPoolNow);
-      setConfig(config);
-      setError('');
-      return readPoolNow;
-    } catch (failure) {
-      const text = describeFailure(failure, api);
-      if (isMounted.current) setError(text);
-      return null;
-    }
-  }, [api, gameId, token, isMounted, setConfig, setError]);
-
   // What was read belongs to whoever is signed in.
-  useEffect(() => {
-    setEconomy(null);
-    setPool(null);
-    void reload();
-  }, [reload]);
+  const { value: read, refresh } = useLoaded(
+    async (signal) => {
+      if (!token) return null;
+      try {
+        const [economy, pool, config] = await Promise.all([
+          api.getEconomy(token, gameId),
+          readPool(api, token, gameId),
+          api.getChainConfig(gameId),
+        ]);
+        if (!signal.aborted) setError('');
+        const { quests = [], leaderboards = [] } = economy;
+        return { economy: { ...economy, quests, leaderboards }, pool, config };
+      } catch (failure) {
+        if (!signal.aborted) setError(describeFailure(failure, api));
+        throw failure;
+      }
+    },
+    [api, gameId, token, setError],
+  );
+  const reload = useCallback(async () => (await refresh())?.pool ?? null, [refresh]);
 
   const call = useCallback(
     async <Answer,>(request: (token: string) => Promise<Answer>): Promise<Answer> => {
@@ -112,16 +103,14 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
 
   const game = useMemo<CreatorEconomy | null>(
     () =>
-      token && session && loaded && economy
+      token && session && loaded && read
         ? {
             api,
             gameId,
             session,
-            config: loaded.config,
-            economy,
-            withdrawable: economy.values.filter(({ claimable }) => claimable),
-            assets: getEconomyAssets(loaded.config),
-            pool,
+            ...read,
+            withdrawable: read.economy.values.filter(({ claimable }) => claimable),
+            assets: getEconomyAssets(read.config),
             isBusy: busy !== null,
             reload,
             call,
@@ -131,7 +120,7 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
             },
           }
         : null,
-    [api, gameId, token, session, loaded, economy, pool, busy, reload, call],
+    [api, gameId, token, session, loaded, read, busy, reload, call],
   );
 
   return (
@@ -177,7 +166,7 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
           id="economy-error"
           problem={error}
           // What was read is still there.
-          onRetry={token && !economy ? () => void reload() : undefined}
+          onRetry={token && !read ? () => void reload() : undefined}
         />
       )}
     </Stack>

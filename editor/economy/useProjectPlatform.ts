@@ -12,9 +12,10 @@ import { type PlatformSession, usePlatformSession } from '@editor/platform/platf
 import { checkSignedText, getProjectPlatformApiUrl } from '@editor/platform/projectPlatform';
 import { signInWithWallet } from '@editor/platform/wallets/signInWithWallet';
 import { connectWalletAccount } from '@editor/platform/wallets/walletConnector';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { getWalletAccountAddress, type WalletConnection } from '@runtime/wallets/wallets';
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 
 export interface ProjectPlatform {
   api: PlatformApiClient;
@@ -56,46 +57,24 @@ export interface LoadedGame {
   config: GameChainConfig;
 }
 
+function describeProblem(error: unknown, gameId: string): string {
+  if (!error) return gameId && t('The game ID saved in this project is not a platform game ID.');
+  return error instanceof PlatformApiError && error.status === 404
+    ? t('The platform does not know the game ID saved in this project.')
+    : (error as Error).message;
+}
+
 /** The project's game, as the platform knows it. */
 export function usePlatformGame(api: PlatformApiClient | undefined, gameId: string) {
-  const [loaded, setLoaded] = useState<LoadedGame | null>(null);
-  const [problem, setProblem] = useState('');
-
-  const load = useCallback(
-    async (isCurrent: () => boolean = () => true) => {
-      if (!api || !isPlatformGameId(gameId)) {
-        setLoaded(null);
-        setProblem(gameId && t('The game ID saved in this project is not a platform game ID.'));
-        return;
-      }
-      try {
-        const [game, config] = await Promise.all([api.getGame(gameId), api.getChainConfig(gameId)]);
-        if (!isCurrent()) return;
-        setLoaded({ game, config });
-        setProblem('');
-      } catch (error) {
-        if (!isCurrent()) return;
-        setLoaded(null);
-        const isUnknown = error instanceof PlatformApiError && error.status === 404;
-        setProblem(
-          isUnknown
-            ? t('The platform does not know the game ID saved in this project.')
-            : (error as Error).message,
-        );
-      }
-    },
-    [api, gameId],
-  );
-  useEffect(() => {
-    let isCurrent = true;
-    void load(() => isCurrent);
-    return () => {
-      isCurrent = false;
-    };
-  }, [load]);
-  const setConfig = useCallback(
-    (config: GameChainConfig) => setLoaded((current) => current && { ...current, config }),
-    [],
-  );
-  return { loaded, problem, load, setConfig };
+  const isValid = isPlatformGameId(gameId);
+  const { value, error, refresh } = useLoaded(async (): Promise<LoadedGame | null> => {
+    if (!api || !isValid) return null;
+    const [game, config] = await Promise.all([api.getGame(gameId), api.getChainConfig(gameId)]);
+    return { game, config };
+  }, [api, gameId, isValid]);
+  return {
+    loaded: (!error && value) || null,
+    problem: error || !api || !isValid ? describeProblem(error, gameId) : '',
+    load: refresh,
+  };
 }

@@ -5,9 +5,10 @@ import { getCloudProjectFile } from '@editor/storage/cloud/getCloudProjectFile';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { FileMetadataAndStorageProviderName, StorageProvider } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { i18n } from '@foundation/i18n';
 import { usePreference } from '@foundation/preferences/usePreference';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 
 interface KnownProjects {
   recentProjectFiles: readonly FileMetadataAndStorageProviderName[];
@@ -84,20 +85,11 @@ const unknownInfo: Record<string, LastModifiedInfo> = {};
 export function useLastModifiedInfoByProjectId(): Record<string, LastModifiedInfo> {
   const cloudProjects = useAuthenticatedUser((user) => user.cloudProjects);
   const userId = useAuthenticatedUser(({ session }) => session?.userId);
-  const [infos, setInfos] = useState(unknownInfo);
-  useEffect(() => {
-    let isCurrent = true;
-    const load = async () => {
-      const loaded =
-        userId && cloudProjects ? await getLastModifiedInfoByProjectId(cloudProjects, userId) : unknownInfo;
-      if (isCurrent) setInfos(loaded);
-    };
-    void load();
-    return () => {
-      isCurrent = false;
-    };
-  }, [cloudProjects, userId]);
-  return infos;
+  const { value = unknownInfo } = useLoaded(
+    async () => (userId && cloudProjects ? getLastModifiedInfoByProjectId(cloudProjects, userId) : null),
+    [cloudProjects, userId],
+  );
+  return value;
 }
 
 export const findStorageProviderByInternalName = (

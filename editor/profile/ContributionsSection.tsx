@@ -1,11 +1,11 @@
 import { assetApi } from '@editor/services/asset';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
 import { UsageTaggedImage } from '@ui/media/UsageTaggedImage';
 import { EmptyMessage } from '@ui/status/EmptyMessage';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { Text } from '@ui/text/Text';
-import { useEffect, useState } from 'react';
 
 interface Contribution {
   id: string;
@@ -46,20 +46,12 @@ const orFailed = (name: string, load: Promise<Contributions>): Promise<Contribut
 
 /** What the user has given to the community. */
 export function ContributionsSection({ userId }: { userId: string }) {
-  const [loaded, setLoaded] = useState<{ extensions: Contributions; examples: Contributions } | null>(null);
-  useEffect(() => {
-    let isCurrent = true;
-    setLoaded(null);
-    const loads = [
+  const { value: loaded } = useLoaded(async () => {
+    const [extensions, examples] = await Promise.all([
       orFailed('extensions', loadExtensions(userId)),
       orFailed('examples', loadExamples(userId)),
-    ] as const;
-    void Promise.all(loads).then(([extensions, examples]) => {
-      if (isCurrent) setLoaded({ extensions, examples });
-    });
-    return () => {
-      isCurrent = false;
-    };
+    ]);
+    return { extensions, examples };
   }, [userId]);
 
   return (

@@ -2,6 +2,7 @@ import { getPurchaseClaimUrl } from '@editor/services/getPurchaseClaimUrl';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type ProductType, type Purchase, shopApi } from '@editor/services/shop';
 import { saveBlobAs } from '@foundation/files/blobs';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -10,12 +11,11 @@ import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { CircularProgress } from '@ui/status/CircularProgress';
-import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
-import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
+import { LoadedContent } from '@ui/status/LoadedContent';
 import { ShareLink } from '@ui/text/ShareLink';
 import { Text } from '@ui/text/Text';
 import { Download } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 
 const DownloadIcon = outlineIcon(Download);
 
@@ -69,24 +69,16 @@ interface PurchasesDialogProps {
 
 /** What the user has bought, with the invoices, and the links to gifts that nobody has activated yet. */
 export function PurchasesDialog({ session, onClose }: PurchasesDialogProps) {
-  const [purchases, setPurchases] = useState<Purchase[] | 'failed' | null>(null);
-  const [attempt, setAttempt] = useState(0);
   const [downloadedId, setDownloadedId] = useState<string | null>(null);
 
-  useEffect(() => {
-    let isCurrent = true;
-    setPurchases(null);
-    shopApi('GET /purchase', { query: { role: 'receiver', invoiceable: true }, session }).then(
-      (loaded) => isCurrent && setPurchases(loaded),
-      (error) => {
-        console.error('Unable to load invoices:', error);
-        if (isCurrent) setPurchases('failed');
-      },
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [session, attempt]);
+  const {
+    value: purchases,
+    error,
+    retry,
+  } = useLoaded(
+    () => shopApi('GET /purchase', { query: { role: 'receiver', invoiceable: true }, session }),
+    [session],
+  );
 
   const downloadInvoice = async (id: string) => {
     setDownloadedId(id);
@@ -116,31 +108,32 @@ export function PurchasesDialog({ session, onClose }: PurchasesDialogProps) {
       onRequestClose={onClose}
       actions={[<FlatButton key="close" label={t('Close')} onClick={onClose} />]}
     >
-      {purchases === null && <LoadingPlaceholder />}
-      {purchases === 'failed' && (
-        <RetryPlaceholder onRetry={() => setAttempt(attempt + 1)}>
-          {t('Unable to load your payments. Verify your internet connection or try again later.')}
-        </RetryPlaceholder>
-      )}
-      {Array.isArray(purchases) && (
-        <ColumnStack noMargin>
-          {purchases.length === 0 && <Text color="secondary">{t('No purchases.')}</Text>}
-          {purchases.map((purchase) => (
-            <InvoiceRow
-              key={purchase.id}
-              purchase={purchase}
-              isDownloading={downloadedId === purchase.id}
-              disabled={downloadedId !== null}
-              onDownload={() => void downloadInvoice(purchase.id)}
-            />
-          ))}
-          <Text size="body-small" color="secondary">
-            {t(
-              'Payments made in the mobile app are billed by the App Store or Google Play, which provide their receipts.',
-            )}
-          </Text>
-        </ColumnStack>
-      )}
+      <LoadedContent
+        value={purchases}
+        error={error}
+        errorText={t('Unable to load your payments. Verify your internet connection or try again later.')}
+        onRetry={retry}
+      >
+        {(purchases) => (
+          <ColumnStack noMargin>
+            {purchases.length === 0 && <Text color="secondary">{t('No purchases.')}</Text>}
+            {purchases.map((purchase) => (
+              <InvoiceRow
+                key={purchase.id}
+                purchase={purchase}
+                isDownloading={downloadedId === purchase.id}
+                disabled={downloadedId !== null}
+                onDownload={() => void downloadInvoice(purchase.id)}
+              />
+            ))}
+            <Text size="body-small" color="secondary">
+              {t(
+                'Payments made in the mobile app are billed by the App Store or Google Play, which provide their receipts.',
+              )}
+            </Text>
+          </ColumnStack>
+        )}
+      </LoadedContent>
     </Dialog>
   );
 }

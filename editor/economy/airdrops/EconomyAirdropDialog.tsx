@@ -1,5 +1,4 @@
-import type { AirdropPreview, AirdropRecord, AirdropRequest } from '@editor/platform/economyRecords';
-import { PlatformApiError } from '@editor/platform/PlatformApiClient';
+import type { AirdropRecord, AirdropRequest } from '@editor/platform/economyRecords';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -23,23 +22,13 @@ import {
   parseWalletList,
 } from './buildAirdropRequest';
 import { describeAirdropPreview } from './describeAirdropPreview';
+import { giveAirdrop, type PreviewedAirdrop, previewAirdrop } from './giveAirdrop';
 
 interface EconomyAirdropDialogProps {
   game: CreatorEconomy;
   onSent(): void;
   onClose(): void;
 }
-
-/** What was looked at, and is given when the creator confirms it. */
-interface Preview {
-  request: AirdropRequest;
-  answer: AirdropPreview;
-  /** The same for each attempt: whatever got lost, players get it once. */
-  idempotencyKey: string;
-}
-
-const makeIdempotencyKey = () =>
-  `airdrop-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 12)}`;
 
 function getWalletsProblem({ wallets, invalid }: ReturnType<typeof parseWalletList>): string | false {
   if (invalid.length > 0)
@@ -50,7 +39,7 @@ function getWalletsProblem({ wallets, invalid }: ReturnType<typeof parseWalletLi
 }
 
 export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDialogProps) {
-  const { api, gameId, economy, assets, call } = game;
+  const { economy, assets } = game;
   const boards = economy.leaderboards.filter(({ active }) => active);
   const gameToken = assets.find(({ what }) => what === 'game-token');
   const { fields, change } = useForm(
@@ -66,11 +55,11 @@ export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDi
     }),
   );
   const [note, setNote] = useState('');
-  const [preview, setPreview] = useState<Preview | null>(null);
+  const [preview, setPreview] = useState<PreviewedAirdrop | null>(null);
   const [given, setGiven] = useState<AirdropRecord | null>(null);
   const [busy, setBusy] = useState<'preview' | 'send' | null>(null);
   const [error, setError] = useState('');
-  /** Whether players may have got it without an answer saying so. The next attempt must then be the same one. */
+  /** The next attempt must be the same one. */
   const [isUnsure, setIsUnsure] = useState(false);
   const isMounted = useIsMounted();
   const isLocked = busy !== null || given !== null || isUnsure;
@@ -86,8 +75,8 @@ export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDi
     setBusy('preview');
     setError('');
     try {
-      const answer = await call((session) => api.previewAirdrop(session, gameId, looked));
-      if (isMounted.current) setPreview({ request: looked, answer, idempotencyKey: makeIdempotencyKey() });
+      const previewed = await previewAirdrop(game, looked);
+      if (isMounted.current) setPreview(previewed);
     } catch (failure) {
       setPreview(null);
       setError((failure as Error).message || t('The preview could not be made.'));
@@ -95,33 +84,16 @@ export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDi
       setBusy(null);
     }
   };
-  const send = async ({ request: looked, answer, idempotencyKey }: Preview) => {
+  const send = async (previewed: PreviewedAirdrop) => {
     setBusy('send');
     setError('');
-    try {
-      const { recipients, total, listId } = answer;
-      const confirmed = { idempotencyKey, recipients, total, listId, note: note.trim() };
-      const record = await call((session) => api.sendAirdrop(session, gameId, looked, confirmed));
-      if (isMounted.current) setGiven(record);
-      onSent();
-    } catch (failure) {
-      const isUnknown =
-        !(failure instanceof PlatformApiError) || [0, 429].includes(failure.status) || failure.status >= 500;
-      setIsUnsure(isUnknown);
-      if (isUnknown) onSent();
-      else setPreview(null);
-      const problem = (failure as Error).message || t('It could not be sent. Try again.');
-      setError(
-        isUnknown
-          ? t(
-              '{problem} Players may have got it already. Press the button again to make sure: nobody gets it twice.',
-              { problem },
-            )
-          : problem,
-      );
-    } finally {
-      setBusy(null);
-    }
+    const outcome = await giveAirdrop(game, previewed, note);
+    setIsUnsure(outcome.kind === 'unsure');
+    if (outcome.kind === 'given') setGiven(outcome.record);
+    else setError(outcome.problem);
+    if (outcome.kind === 'refused') setPreview(null);
+    else onSent();
+    setBusy(null);
   };
 
   const renderWallets = () => {
@@ -207,7 +179,7 @@ export function EconomyAirdropDialog({ game, onSent, onClose }: EconomyAirdropDi
     ) : (
       <NoticeMessage kind="info">{t('This game has no token yet (tab "Blockchain").')}</NoticeMessage>
     );
-  const renderPreview = ({ answer }: Preview) => {
+  const renderPreview = ({ answer }: PreviewedAirdrop) => {
     const { line, who, cost, warning } = describeAirdropPreview(answer, assets);
     return (
       <>

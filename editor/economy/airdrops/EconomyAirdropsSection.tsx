@@ -1,25 +1,24 @@
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Text } from '@ui/text/Text';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import type { CreatorEconomy } from '../CreatorEconomy';
 import { describeAirdrop } from '../economyTexts';
 import { PanelSection } from '../PanelSection';
-import { useAnswer } from '../useAnswer';
 import { EconomyAirdropDialog } from './EconomyAirdropDialog';
 
 const shownAirdrops = 5;
 
 export function EconomyAirdropsSection({ game }: { game: CreatorEconomy }) {
   const { api, gameId, economy, isBusy, call, reload } = game;
-  const [sentCount, setSentCount] = useState(0);
   const [isOpen, setIsOpen] = useState(false);
 
-  // It is read again after each airdrop.
-  const listed = useAnswer(
-    useMemo(() => () => call((token) => api.listAirdrops(token, gameId)), [api, gameId, call, sentCount]),
+  const { value, refresh } = useLoaded(
+    () => call((token) => api.listAirdrops(token, gameId)),
+    [api, gameId, call],
   );
-  const airdrops = listed?.airdrops ?? [];
+  const airdrops = value?.airdrops ?? [];
 
   return (
     <PanelSection title={t('Airdrops')}>
@@ -49,7 +48,7 @@ export function EconomyAirdropsSection({ game }: { game: CreatorEconomy }) {
         <EconomyAirdropDialog
           game={game}
           onSent={() => {
-            setSentCount((count) => count + 1);
+            void refresh();
             void reload();
           }}
           onClose={() => setIsOpen(false)}

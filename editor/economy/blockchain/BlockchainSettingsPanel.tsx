@@ -1,13 +1,12 @@
 import type { Project } from '@core/library';
 import { getProjectGame } from '@editor/platform/projectGame';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { Text } from '@ui/text/Text';
-import { useMemo } from 'react';
 import { PanelSection, Stack } from '../PanelSection';
 import { PlatformPanel } from '../PlatformPanel';
 import { ProblemNotice } from '../ProblemNotice';
 import { useActions } from '../useActions';
-import { useAnswer } from '../useAnswer';
 import { type ProjectPlatform, usePlatformGame } from '../useProjectPlatform';
 import { GameBlock, getProjectNetwork } from './GameBlock';
 import { TokenBlock } from './TokenBlock';
@@ -40,13 +39,11 @@ function ConnectedPanel({
   const actions = useActions(api);
   const { gameId } = getProjectGame(project);
   const { loaded, problem, load } = usePlatformGame(api, gameId);
-  const networks = useAnswer(api.getNetworks) ?? [];
+  const networks = useLoaded(() => api.getNetworks(), [api]).value ?? [];
   const networkKey = loaded?.config.network.key;
-  const launchOptions = useAnswer(
-    useMemo(
-      () => (networkKey === 'solana' ? () => api.getLaunchOptions(networkKey) : null),
-      [api, networkKey],
-    ),
+  const { value: launchOptions = null } = useLoaded(
+    async () => (networkKey === 'solana' ? api.getLaunchOptions(networkKey) : null),
+    [api, networkKey],
   );
 
   const projectNetwork = networks.find(({ key }) => key === getProjectNetwork(project)) ?? networks[0];

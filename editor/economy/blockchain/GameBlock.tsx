@@ -36,7 +36,7 @@ interface GameBlockProps {
   problem: string;
   actions: Actions;
   /** Reads the game again. */
-  load(): Promise<void>;
+  load(): Promise<unknown>;
   /** The project was changed. */
   onChange(): void;
 }

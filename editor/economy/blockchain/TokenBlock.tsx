@@ -35,7 +35,7 @@ interface TokenBlockProps extends Pick<ProjectPlatform, 'api' | 'session'> {
   launchOptions: LaunchOptions | null;
   actions: Actions;
   /** Reads the game again. */
-  load(): Promise<void>;
+  load(): Promise<unknown>;
 }
 
 const wrapping = { overflowWrap: 'anywhere' } as const;

@@ -8,6 +8,7 @@ import { getProjectGame } from '@editor/platform/projectGame';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { getFailureText } from '@foundation/services/WebApiError';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -19,7 +20,7 @@ import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { Surface } from '@ui/layout/Surface';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
-import { useContext, useEffect, useState } from 'react';
+import { useContext, useState } from 'react';
 import type { ExportPipelineContext, ExportStep, RunOptions } from '../ExportPipeline';
 import { UnsavedChangesNotice } from '../internal/UnsavedChangesNotice';
 import { usePublicationQuestion } from './publishedGames';
@@ -60,23 +61,16 @@ export function PublicationCard({
   const mayPublish = usePublicationQuestion(projectKey);
   const [status, setStatus] = useState('');
   const [error, setError] = useState('');
-  const [website, setWebsite] = useState('');
   const [isCopied, setIsCopied] = useState(false);
 
   const { gameId } = getProjectGame(project);
-  useEffect(() => {
-    setWebsite('');
-    if (!isPlatformGameId(gameId)) return;
-    let isCurrent = true;
-    api.getPublication(gameId).then(
-      (publication) => isCurrent && setWebsite(publication?.website ?? ''),
-      // Usually, the game has no page yet.
-      () => {},
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [api, gameId]);
+  // Usually, it fails: the game has no page yet.
+  const { value: publication } = useLoaded(
+    async () => (isPlatformGameId(gameId) ? api.getPublication(gameId) : null),
+    [api, gameId],
+  );
+  const [published, setPublished] = useState('');
+  const website = published || (publication?.website ?? '');
 
   const publish = async () => {
     if (!displayProjectErrorsBox(i18n, getProjectPropertiesErrors(i18n, project))) return;
@@ -100,8 +94,8 @@ export function PublicationCard({
             },
           ),
       });
-      const published = await whileUsingProject(project, publishing);
-      if (published) setWebsite(published);
+      const url = await whileUsingProject(project, publishing);
+      if (url) setPublished(url);
     } catch (failure) {
       console.error('Unable to publish the game:', failure);
       if (isSessionEnded(failure)) endPlatformSession(api.baseUrl);

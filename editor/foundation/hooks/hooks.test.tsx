@@ -4,6 +4,7 @@ import { Suspense, use } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { useDebouncedCallback } from './useDebouncedCallback';
 import { useInterval } from './useInterval';
+import { useLoaded } from './useLoaded';
 import { useLongTouch } from './useLongTouch';
 import { useOnWindowResize } from './useOnWindowResize';
 
@@ -145,5 +146,41 @@ describe('useLongTouch', () => {
     fireEvent.touchStart(screen.getByText('second'), at(0));
     await wait(600);
     expect(second).toHaveBeenCalledTimes(1);
+  });
+});
+
+describe('useLoaded', () => {
+  it('shows what belongs to its dependencies, whenever the answers come', async () => {
+    const answers = new Map<string, (text: string | Error) => void>();
+    const load = (name: string) =>
+      new Promise<string>((resolve, reject) => {
+        answers.set(name, (answer) => (answer instanceof Error ? reject(answer) : resolve(answer)));
+      });
+    const answer = (name: string, text: string | Error) => act(async () => answers.get(name)!(text));
+    const { result, rerender, unmount } = renderHook(({ name }) => useLoaded(() => load(name), [name]), {
+      initialProps: { name: 'Ada' },
+    });
+    const { refresh: refreshAda } = result.current;
+    await answer('Ada', 'games of Ada');
+    expect(result.current.value).toBe('games of Ada');
+
+    // What is there stays until the new answer comes, and when it doesn't.
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    act(() => void refreshAda());
+    await answer('Ada', new Error('offline'));
+    expect(result.current).toMatchObject({ value: 'games of Ada', error: { message: 'offline' } });
+    act(() => result.current.retry());
+    expect(result.current).toMatchObject({ value: undefined, error: undefined });
+
+    rerender({ name: 'Ben' });
+    await answer('Ben', 'games of Ben');
+    await answer('Ada', 'late games of Ada');
+    expect(await refreshAda()).toBeUndefined();
+    expect(result.current.value).toBe('games of Ben');
+
+    const refreshed = result.current.refresh();
+    unmount();
+    await answer('Ben', 'late');
+    expect(await refreshed).toBeUndefined();
   });
 });

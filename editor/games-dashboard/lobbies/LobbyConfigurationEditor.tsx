@@ -2,6 +2,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { Game } from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
 import { type LobbyConfiguration, playApi } from '@editor/services/play';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Checkbox } from '@ui/fields/Checkbox';
@@ -11,7 +12,7 @@ import { CircularProgress } from '@ui/status/CircularProgress';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { MessageSnackbar } from '@ui/status/MessageSnackbar';
 import { Text } from '@ui/text/Text';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { changeMaxPlayers, getNumbers, isSameConfiguration } from './lobbyConfiguration';
 
 /** Until the limits of the account are known. */
@@ -20,39 +21,21 @@ const usualMostPlayers = 4;
 /** How the lobbies fill in which players of the game meet. */
 export function LobbyConfigurationEditor({ game: { id: gameId } }: { game: Game }) {
   const session = useAuthenticatedUser((user) => user.session);
-  const [attempt, setAttempt] = useState(0);
-  const [loaded, setLoaded] = useState<{ configuration?: LobbyConfiguration; error?: unknown }>({});
-  useEffect(() => {
-    let isCurrent = true;
-    setLoaded({});
-    if (session)
-      playApi('GET /game/:id/lobby-configuration', { path: { id: gameId }, session }).then(
-        (configuration) => isCurrent && setLoaded({ configuration }),
-        (error) => {
-          console.error('An error occurred while fetching lobby configuration: ', error);
-          if (isCurrent) setLoaded({ error });
-        },
-      );
-    return () => {
-      isCurrent = false;
-    };
-  }, [gameId, session, attempt]);
+  const { value, error, retry } = useLoaded(
+    async () => session && playApi('GET /game/:id/lobby-configuration', { path: { id: gameId }, session }),
+    [gameId, session],
+  );
   return (
     <LoadedContent
-      value={loaded.configuration}
-      error={loaded.error}
+      value={value}
+      error={error}
       errorText={t(
         "An error happened when retrieving the game's configuration. Please check your internet connection or try again later.",
       )}
-      onRetry={() => setAttempt(attempt + 1)}
+      onRetry={retry}
     >
       {(configuration) => (
-        <LobbyConfigurationForm
-          gameId={gameId}
-          session={session!}
-          saved={configuration}
-          onSaved={(saved) => setLoaded({ configuration: saved })}
-        />
+        <LobbyConfigurationForm gameId={gameId} session={session!} loaded={configuration} />
       )}
     </LoadedContent>
   );
@@ -61,15 +44,15 @@ export function LobbyConfigurationEditor({ game: { id: gameId } }: { game: Game 
 interface LobbyConfigurationFormProps {
   gameId: string;
   session: Session;
-  saved: LobbyConfiguration;
-  onSaved(configuration: LobbyConfiguration): void;
+  loaded: LobbyConfiguration;
 }
 
-function LobbyConfigurationForm({ gameId, session, saved, onSaved }: LobbyConfigurationFormProps) {
+function LobbyConfigurationForm({ gameId, session, loaded }: LobbyConfigurationFormProps) {
   const mostPlayers =
     useAuthenticatedUser(({ limits }) => limits?.capabilities.multiplayer.maxPlayersPerLobby) ??
     usualMostPlayers;
-  const [edited, setEdited] = useState(saved);
+  const [saved, setSaved] = useState(loaded);
+  const [edited, setEdited] = useState(loaded);
   const [isSaving, setSaving] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
   const hideMessage = useCallback(() => setMessage(null), []);
@@ -83,7 +66,7 @@ function LobbyConfigurationForm({ gameId, session, saved, onSaved }: LobbyConfig
         body: { minPlayers, maxPlayers, canJoinAfterStart },
         session,
       });
-      onSaved(configuration);
+      setSaved(configuration);
       // Unless the user has gone on meanwhile.
       setEdited((latest) => (latest === edited ? configuration : latest));
       setMessage(t('Game configuration has been saved'));

@@ -2,6 +2,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLoginPrompt';
 import { assetApi } from '@editor/services/asset';
 import type { Tutorial } from '@editor/services/learning';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { i18n, t } from '@foundation/i18n';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -12,7 +13,6 @@ import { ColumnStack } from '@ui/layout/ColumnStack';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
-import { useEffect, useState } from 'react';
 
 interface PrivateTutorialViewDialogProps {
   tutorial: Tutorial;
@@ -22,23 +22,11 @@ interface PrivateTutorialViewDialogProps {
 /** A file that only users with an account may download. */
 export function PrivateTutorialViewDialog({ tutorial, onClose }: PrivateTutorialViewDialogProps) {
   const session = useAuthenticatedUser((user) => user.session);
-  const [attempt, setAttempt] = useState(0);
-  const [answer, setAnswer] = useState<{ downloadUrl?: string; error?: unknown }>({});
   const { id } = tutorial;
-  useEffect(() => {
-    setAnswer({});
-    if (!session) return;
-    const controller = new AbortController();
-    assetApi('GET /pdf-tutorial/:id', { path: { id }, session, signal: controller.signal }).then(
-      ({ downloadUrl }) => setAnswer({ downloadUrl }),
-      (error) => {
-        if (controller.signal.aborted) return;
-        console.error('An error occurred while fetching the PDF tutorial:', error);
-        setAnswer({ error });
-      },
-    );
-    return () => controller.abort();
-  }, [session, id, attempt]);
+  const { value, error, retry } = useLoaded(
+    async (signal) => session && assetApi('GET /pdf-tutorial/:id', { path: { id }, session, signal }),
+    [session, id],
+  );
 
   return (
     <Dialog
@@ -52,14 +40,14 @@ export function PrivateTutorialViewDialog({ tutorial, onClose }: PrivateTutorial
         <Text>{selectLocalizedText(i18n, tutorial.descriptionByLocale) || tutorial.description}</Text>
         {session ? (
           <LoadedContent
-            value={answer.downloadUrl}
-            error={answer.error}
+            value={value}
+            error={error}
             errorText={t(
               'Unable to load the tutorial. Please try again later or contact us if the problem persists.',
             )}
-            onRetry={() => setAttempt(attempt + 1)}
+            onRetry={retry}
           >
-            {(downloadUrl) => (
+            {({ downloadUrl }) => (
               <>
                 <div style={{ textAlign: 'center' }}>
                   <RaisedButton

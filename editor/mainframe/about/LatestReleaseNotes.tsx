@@ -1,4 +1,5 @@
 import { type Release, releaseApi } from '@editor/services/release';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getAppVersion } from '@foundation/version';
@@ -9,7 +10,6 @@ import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { MarkdownText } from '@ui/text/MarkdownText';
-import { useEffect, useState } from 'react';
 
 const centered = { display: 'flex', justifyContent: 'center', margin: 8 };
 
@@ -24,19 +24,12 @@ export function ReleaseListButton({ label, Button = FlatButton }: ReleaseListBut
 }
 
 export function LatestReleaseNotes() {
-  const [releases, setReleases] = useState<Release[] | 'loading' | 'failed'>('loading');
-  useEffect(() => {
-    const request = new AbortController();
-    releaseApi('GET /release', { query: { last: 4 }, signal: request.signal }).then(setReleases, (error) => {
-      if (request.signal.aborted) return;
-      console.error('Unable to load the release notes:', error);
-      setReleases('failed');
-    });
-    return () => request.abort();
-  }, []);
-
-  if (releases === 'loading') return <LoadingPlaceholder />;
-  return releases === 'failed' ? <UnavailableReleaseNotes /> : <ReleaseNotesList releases={releases} />;
+  const { value: releases, error } = useLoaded(
+    (signal) => releaseApi('GET /release', { query: { last: 4 }, signal }),
+    [],
+  );
+  if (releases) return <ReleaseNotesList releases={releases} />;
+  return error ? <UnavailableReleaseNotes /> : <LoadingPlaceholder />;
 }
 
 const UnavailableReleaseNotes = () => (

@@ -1,8 +1,8 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
-import type { CloudProjectVersion } from '@editor/services/project';
 import { getSession } from '@editor/storage/cloud/openCloudProject';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { i18n, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
@@ -10,12 +10,10 @@ import { ColumnStack } from '@ui/layout/ColumnStack';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
-import { useContext, useEffect, useState } from 'react';
+import { useContext } from 'react';
 import { openFromFileMetadataWithStorageProvider } from '../project/openProject';
 import { useMainFrame } from '../state/MainFrameContext';
 import { findReadableVersion } from './findReadableVersion';
-
-type Search = 'running' | 'failed' | { found: CloudProjectVersion | null };
 
 interface CloudProjectRecoveryDialogProps {
   fileMetadata: FileMetadata;
@@ -26,26 +24,13 @@ interface CloudProjectRecoveryDialogProps {
 export function CloudProjectRecoveryDialog({ fileMetadata, onClose }: CloudProjectRecoveryDialogProps) {
   const { frame } = useMainFrame();
   const user = useContext(AuthenticatedUserContext);
-  const [search, setSearch] = useState<Search>('running');
   const { fileIdentifier, name } = fileMetadata;
-  useEffect(() => {
-    let isWanted = true;
-    const finish = (result: Search) => isWanted && setSearch(result);
-    getSession(user)
-      .then((session) => findReadableVersion(session, fileIdentifier))
-      .then(
-        (found) => finish({ found }),
-        (error) => {
-          console.error('Unable to look for a readable version:', error);
-          finish('failed');
-        },
-      );
-    return () => {
-      isWanted = false;
-    };
-  }, [user, fileIdentifier]);
-
-  const found = typeof search === 'object' ? search.found : null;
+  const { value: result, error } = useLoaded(
+    async () => ({ found: await findReadableVersion(await getSession(user), fileIdentifier) }),
+    [user, fileIdentifier],
+  );
+  const isSearching = !result && !error;
+  const found = result?.found;
   const openFound = async () => {
     if (!found) return;
     onClose();
@@ -68,13 +53,13 @@ export function CloudProjectRecoveryDialog({ fileMetadata, onClose }: CloudProje
         found ? (
           <FlatButton key="cancel" label={t('Cancel')} onClick={onClose} />
         ) : (
-          search !== 'running' && <FlatButton key="close" label={t('Close')} onClick={onClose} />
+          !isSearching && <FlatButton key="close" label={t('Close')} onClick={onClose} />
         ),
         found && <DialogPrimaryButton key="accept" primary label={t('Accept')} onClick={() => openFound()} />,
       ]}
     >
       <ColumnStack noMargin>
-        {search === 'running' && (
+        {isSearching && (
           <>
             <Text>
               {name
@@ -85,14 +70,14 @@ export function CloudProjectRecoveryDialog({ fileMetadata, onClose }: CloudProje
             <LinearProgress />
           </>
         )}
-        {search === 'failed' && (
+        {!!error && (
           <NoticeMessage kind="error">
             {t(
               'An error occurred while trying to recover your project last versions. Please try again later.',
             )}
           </NoticeMessage>
         )}
-        {typeof search === 'object' && !found && (
+        {result && !found && (
           <>
             <Text>{t("We couldn't find a version to go back to.")}</Text>
             <Text>{t('Please get in touch with us to find a solution.')}</Text>

@@ -1,4 +1,5 @@
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { describeWalletError } from '@runtime/wallets/wallets';
@@ -10,7 +11,7 @@ import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/la
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { LaunchOptions } from '../chainRecords';
 import type { PlatformApiClient } from '../PlatformApiClient';
 import type { PlatformSession } from '../platformSession';
@@ -36,7 +37,6 @@ export function CreateTokenDialog(props: CreateTokenDialogProps) {
   const { api, session, gameId, gameName, options, enabled, onReturn, onClose } = props;
   const [text, setText] = useState('');
   const [creationSignature, setCreationSignature] = useState('');
-  const [isPublished, setIsPublished] = useState(false);
   const [isCopied, setIsCopied] = useState(false);
   const [busy, setBusy] = useState(false);
   const [error, setError] = useState('');
@@ -45,16 +45,9 @@ export function CreateTokenDialog(props: CreateTokenDialogProps) {
   const mint = parseLaunchpadCoinAddress(text);
   const canLaunch = options.available && enabled;
 
-  useEffect(() => {
-    let isCurrent = true;
-    api.getPublication(gameId).then(
-      ({ website }) => isCurrent && setIsPublished(website === gamePageUrl),
-      (failure) => isCurrent && setError(describeWalletError(failure)),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [api, gameId, gamePageUrl]);
+  const publication = useLoaded(() => api.getPublication(gameId), [api, gameId]);
+  const problem = error || (publication.error ? describeWalletError(publication.error) : '');
+  const isPublished = publication.value?.website === gamePageUrl;
 
   const openLaunchpad = async () => {
     setBusy(true);
@@ -182,7 +175,7 @@ export function CreateTokenDialog(props: CreateTokenDialogProps) {
           }
           onChange={(_, value) => setText(value)}
         />
-        {error && <NoticeMessage kind="error">{error}</NoticeMessage>}
+        {problem && <NoticeMessage kind="error">{problem}</NoticeMessage>}
       </ColumnStack>
     </Dialog>
   );

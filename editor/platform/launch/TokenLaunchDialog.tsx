@@ -1,3 +1,4 @@
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { describeWalletError, signWalletMessage } from '@runtime/wallets/wallets';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -44,26 +45,19 @@ async function openLaunch(api: PlatformApiClient, wallet: string, gameId: string
 /** The desktop has no wallet: it opens the web editor, which launches the coin of the game in the page's URL. */
 export function TokenLaunchDialog({ api, session }: TokenLaunchDialogProps) {
   const [gameId, setGameId] = useState(readLaunchedGame);
-  const [launch, setLaunch] = useState<Launch | null>(null);
   const [coin, setCoin] = useState<{ mint: string; creationSignature: string } | null>(null);
   const [message, setMessage] = useState('');
   const [busy, setBusy] = useState(false);
   const isOpen = isPlatformGameId(gameId);
   const wallet = session?.wallet;
 
-  useEffect(() => {
-    setLaunch(null);
-    setMessage('');
-    if (!isOpen || !wallet) return;
-    let isCurrent = true;
-    openLaunch(api, wallet, gameId).then(
-      (opened) => isCurrent && setLaunch(opened),
-      (error) => isCurrent && setMessage(describeWalletError(error)),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [api, isOpen, wallet, gameId]);
+  // It is about the game and the wallet that were there.
+  useEffect(() => setMessage(''), [wallet, gameId]);
+  const { value: launch, error } = useLoaded(
+    async () => (isOpen && wallet ? openLaunch(api, wallet, gameId) : null),
+    [api, isOpen, wallet, gameId],
+  );
+  const problem = error ? describeWalletError(error) : '';
 
   if (!isOpen) return null;
 
@@ -123,7 +117,7 @@ export function TokenLaunchDialog({ api, session }: TokenLaunchDialogProps) {
       <ColumnStack noMargin>
         {session ? (
           <Text noMargin>
-            {message || (coin ? t('Sign a free message to link the token.') : t('Checking game…'))}
+            {message || problem || (coin ? t('Sign a free message to link the token.') : t('Checking game…'))}
           </Text>
         ) : (
           <WalletSignInButton id="token-launch-sign-in" />

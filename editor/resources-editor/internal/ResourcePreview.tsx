@@ -2,13 +2,14 @@ import type { Project, Resource } from '@core/library';
 import { getResourceIconSrc } from '@editor/resources/getResourceIconSrc';
 import { Model3DPreview } from '@editor/resources/resource3DPreview/Model3DPreview';
 import { useResourceUrl } from '@editor/resources/useResourceUrl';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { ListIcon } from '@ui/lists/ListIcon';
 import { CheckeredBackground } from '@ui/media/CheckeredBackground';
 import { ImagePreview } from '@ui/media/ImagePreview';
 import { SoundPlayer } from '@ui/media/SoundPlayer';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { findResourceProblem, getUnreadableMessage, type ResourceProblem } from './findResourceProblem';
 
 const previewHeight = 280;
@@ -27,9 +28,11 @@ export function ResourcePreview({ project, resource }: ResourcePreviewProps) {
 }
 
 function FilePreview({ project, resource, url }: ResourcePreviewProps & { url: string }) {
-  const [fileProblem, setFileProblem] = useState<ResourceProblem | null>(null);
   const [contentProblem, setContentProblem] = useState<ResourceProblem | null>(null);
-  useEffect(() => void findResourceProblem(project, resource).then(setFileProblem), [project, resource]);
+  const { value: fileProblem = null } = useLoaded(
+    () => findResourceProblem(project, resource),
+    [project, resource],
+  );
   const problem = fileProblem?.kind === 'error' ? fileProblem : (contentProblem ?? fileProblem);
   const onError = () => setContentProblem({ kind: 'error', message: getUnreadableMessage(resource.file) });
 

@@ -2,6 +2,7 @@ import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
 import type { Asset, AssetShortHeader } from '@editor/services/asset';
 import { Catalogue, useCatalogue } from '@editor/services/Catalogue';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { capitalize } from '@foundation/text/capitalize';
@@ -17,7 +18,7 @@ import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { fetchAssets } from '../install/installAssets';
 import { readAssetAnimations, readEffectAssets } from '../install/objectAssets';
 import { ScrollingPage } from '../navigation/ScrollingPage';
@@ -110,20 +111,12 @@ export function AssetDetails({ assetShortHeader, onOpenDetails, onTagSelection }
 
 function Authors({ asset }: { asset: Asset | null }) {
   const known = useCatalogue(stores.assets)?.authors;
-  const [usernames, setUsernames] = useState<string[]>([]);
   const authorIds = asset?.authorIds?.join();
-  useEffect(() => {
-    if (!authorIds) return;
-    let isShown = true;
-    getUserPublicProfilesByIds(authorIds.split(',')).then(
-      (profiles) =>
-        isShown && setUsernames(Object.values(profiles).map(({ username }) => username || t('Varnoth user'))),
-      (error) => console.error('Error while loading author public profiles:', error),
-    );
-    return () => {
-      isShown = false;
-    };
-  }, [authorIds]);
+  const { value: profiles = {} } = useLoaded(
+    async () => (authorIds ? getUserPublicProfilesByIds(authorIds.split(',')) : null),
+    [authorIds],
+  );
+  const usernames = Object.values(profiles).map(({ username }) => username || t('Varnoth user'));
   const authors = asset?.authors ?? [];
   return (
     <Text style={{ minHeight: '1.5em' }}>

@@ -2,13 +2,12 @@ import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles
 import type { AssetStorePack, PrivateAssetPack } from '@editor/services/asset';
 import { useCatalogue } from '@editor/services/Catalogue';
 import type { ProductListingData } from '@editor/services/shop';
-import type { UserPublicProfile } from '@editor/services/user';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { UserLink } from '@ui/chips/UserLink';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { Text } from '@ui/text/Text';
-import { useEffect, useState } from 'react';
 import { useOwnedLicense } from '../purchases/ownedProducts';
 import { ProductLicenseOptions } from '../purchases/ProductLicenseOptions';
 import { stores } from '../stores';
@@ -65,17 +64,8 @@ function BoughtPack({ listing }: { listing: ProductListingData }) {
   const { navigator } = stores;
   const { sellerId } = listing;
   const ownedLicense = useOwnedLicense(listing);
-  const [seller, setSeller] = useState<UserPublicProfile | null>(null);
-  useEffect(() => {
-    let isShown = true;
-    getUserPublicProfilesByIds([sellerId]).then(
-      (profiles) => isShown && setSeller(profiles[sellerId] ?? null),
-      (error) => console.error('Unable to load the profile of the seller:', error),
-    );
-    return () => {
-      isShown = false;
-    };
-  }, [sellerId]);
+  const { value: profiles } = useLoaded(() => getUserPublicProfilesByIds([sellerId]), [sellerId]);
+  const seller = profiles?.[sellerId];
   return (
     <>
       <Text style={{ minHeight: '1.5em' }}>

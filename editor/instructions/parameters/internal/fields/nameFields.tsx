@@ -1,8 +1,9 @@
 /** The fields that name an element of the project, or one of the choices that the parameter declares. */
+
 import type { EventsScope } from '@editor/project/scope/EventsScope';
 import { getStringLiteralContent } from '@editor/project/stringLiterals';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
-import { useEffect, useState } from 'react';
 import { ExpressionField } from '../../../expressions/ExpressionField';
 import type { ParameterFieldProps } from '../../ParameterFieldProps';
 import {
@@ -135,22 +136,14 @@ function useSkinNames(field: ParameterFieldProps): string[] {
     object?.getType() === 'SpineObject::SpineObject'
       ? vn.asSpineConfiguration(object.getConfiguration()).getSpineResourceName()
       : '';
-  const [loaded, setLoaded] = useState({ resourceName: '', names: [] as string[] });
-  useEffect(() => {
-    if (!resourceName) return;
-    let isCurrent = true;
-    const load = async () => {
-      // It brings the drawing libraries with it.
-      const { CanvasResourcesLoader } = await import('@editor/rendering/CanvasResourcesLoader');
-      const { skeletonData } = await CanvasResourcesLoader.getSpineData(project, resourceName);
-      if (isCurrent) setLoaded({ resourceName, names: skeletonData?.skins.map(({ name }) => name) ?? [] });
-    };
-    load().catch((error) => console.error('[ObjectSkinNameField] Unable to read the skins:', error));
-    return () => {
-      isCurrent = false;
-    };
+  const { value = [] } = useLoaded(async () => {
+    if (!resourceName) return null;
+    // It brings the drawing libraries with it.
+    const { CanvasResourcesLoader } = await import('@editor/rendering/CanvasResourcesLoader');
+    const { skeletonData } = await CanvasResourcesLoader.getSpineData(project, resourceName);
+    return skeletonData?.skins.map(({ name }) => name) ?? [];
   }, [project, resourceName]);
-  return loaded.resourceName === resourceName ? loaded.names : [];
+  return value;
 }
 
 export function ObjectSkinNameField(props: ParameterFieldProps) {
