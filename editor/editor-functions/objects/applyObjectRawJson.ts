@@ -1,5 +1,6 @@
 /** Replaces the configuration of an object with JSON that an AI has edited. */
 import type { Project, vnObject } from '@core/library';
+import { refactorWithSteps } from '@editor/project/edits/edit';
 import { getInstancesWithAnimation, remapInstanceAnimations } from '@editor/project/objects/objectRenaming';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import type { ChangeLines } from '../model/changeLists';
@@ -58,12 +59,19 @@ export async function applyObjectRawJson(
 
   const [oldNames, newNames] = [getAnimationNames(current), getAnimationNames(kept)];
   const haveAnimationsMoved = oldNames.some((each, index) => each !== newNames[index]);
-  const instances = haveAnimationsMoved
-    ? getInstancesWithAnimation({ ...scope, object }, scope.eventsBasedObjectVariant)
-    : [];
+  const findInstances = () =>
+    haveAnimationsMoved
+      ? getInstancesWithAnimation({ ...scope, object }, scope.eventsBasedObjectVariant)
+      : [];
+  const instances = findInstances();
   const { remappedInstancesCount: remapped, resetInstancesCount: reset } = editAsTool(
     { kind: 'objects', place: scope, object, hasResourceChanged: true },
     () => {
+      const isPlaced = new Set(instances);
+      refactorWithSteps(['animation'], () => {
+        const inSteps = findInstances().filter((instance) => !isPlaced.has(instance));
+        remapInstanceAnimations(inSteps, oldNames, newNames);
+      });
       unserializeFromJSObject(object.getConfiguration(), kept, 'unserializeFrom', project);
       return remapInstanceAnimations(instances, oldNames, newNames);
     },

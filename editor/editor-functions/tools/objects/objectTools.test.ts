@@ -1,7 +1,8 @@
 import type { Project } from '@core/library';
+import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
 import { enumerateObjectTypes } from '@editor/project/objects/enumerateObjects';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { callTool, levelScope, makeToolProject } from '../../testing/callTool';
 import { writeEvents } from '../../testing/writeEvents';
 
@@ -156,11 +157,20 @@ it('creates no namesake of an object that the user added in the meantime', async
   expect(objects.getObjectsCount()).toBe(3);
 });
 
-it('keeps instances and events on their animation', async () => {
+it('keeps instances and events on their animation, also those that undo brings back', async () => {
   const { project, scene } = await makeGame();
-  const instance = scene.getInitialInstances().insertNewInitialInstance();
-  instance.setObjectName('Hero');
-  instance.setRawDoubleProperty('animation', 1);
+  const instances = scene.getInitialInstances();
+  const placeHero = () => {
+    const hero = instances.insertNewInitialInstance();
+    hero.setObjectName('Hero');
+    hero.setRawDoubleProperty('animation', 1);
+    return hero;
+  };
+  placeHero();
+  const deleted = placeHero();
+  const target = { kind: 'instances', place: { project, layout: scene }, instances } as const;
+  onTestFinished(openHistory(target, 10));
+  edit(target, () => instances.removeInstance(deleted));
   const { rawJson, frameImageSizes } = await call(project, inspect, 'Hero', { include_raw_json: true });
   expect(frameImageSizes).toEqual({ 'art/Hero.png': { width: 64, height: 32 } });
   expect(await call(project, change, 'Hero', { raw_json: JSON.stringify(rawJson) })).toMatchObject({
@@ -172,7 +182,8 @@ it('keeps instances and events on their animation', async () => {
     raw_json: JSON.stringify({ ...rawJson, speed: 1 }),
   });
   expect(warnings).toContain('Ignored keys: speed');
-  expect(instance.getRawDoubleProperty('animation')).toBe(0);
+  undoEdit(target);
+  expect(instances.instances.map((each) => each.getRawDoubleProperty('animation'))).toEqual([0, 0]);
 
   await writeEvents(project, { event_script: 'always:\n  SetX(Hero, =, Hero.PointX("Gun"))' });
   await call(project, change, 'Hero', {
