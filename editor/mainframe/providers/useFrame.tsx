@@ -1,6 +1,7 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import { UnsavedChangesContext } from '@editor/project/UnsavedChangesContext';
+import { withOpenBoughtFiles } from '@editor/resources/withOpenBoughtFiles';
 import { useResourcesImport } from '@editor/storage/useResourcesImport';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
@@ -20,11 +21,15 @@ import { followProjectEdits, followResourceFiles } from './followProjectEdits';
 export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourcesDialogs: () => ReactNode } {
   const moving = useResourcesImport<Parameters<FrameServices['ensureResourcesAreMoved']>[0]>({
     onDoProcess: (options, onProgress) =>
-      variant.resourceMover.moveAllProjectResources({ ...options, onProgress }),
+      withOpenBoughtFiles(options, () =>
+        variant.resourceMover.moveAllProjectResources({ ...options, onProgress }),
+      ),
   });
   const fetching = useResourcesImport<Parameters<FrameServices['ensureResourcesAreFetched']>[0]>({
     onDoProcess: (options, onProgress) =>
-      variant.resourceFetcher.fetchAllProjectResources({ ...options, onProgress }),
+      withOpenBoughtFiles(options, () =>
+        variant.resourceFetcher.fetchAllProjectResources({ ...options, onProgress }),
+      ),
   });
   const services = useLatestRef<FrameServices>({
     variant,

@@ -4,7 +4,6 @@ import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext
 import { pageFilesTooLargeForCloud } from '@editor/project/pageFiles';
 import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { isBlobURL, isURL } from '@editor/project/resourceUrls';
-import { shopApi } from '@editor/services/shop';
 import {
   authorizeCloudProjectResources,
   cloudProjectResourceMaxSize,
@@ -17,12 +16,6 @@ import type {
   ResourceTransferResult,
 } from '@editor/storage/ResourceTransfers';
 import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
-import {
-  getWaitingBoughtFiles,
-  isBoughtFile,
-  openBoughtFile,
-  setWaitingBoughtFiles,
-} from '@foundation/files/boughtFiles';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import { sanitizeFileName } from '@foundation/files/fileNames';
 import {
@@ -106,30 +99,6 @@ export async function uploadResources(
   return [...given.filter(isTooLarge).map(refuseLargeFile), ...failed];
 }
 
-/**
- * Opens the files that the user has bought again, before an upload: their token expires, and an earlier try may have
- * failed. Returns what to call after it.
- */
-async function openBoughtFiles(user: AuthenticatedUser, resources: readonly Resource[]): Promise<() => void> {
-  const waiting = getWaitingBoughtFiles();
-  const getUrls = () => new Set(resources.map((resource) => resource.getFile()));
-  const bought = [...getUrls()].filter((url) => isBoughtFile(url) || waiting.has(url));
-  if (bought.length === 0) return () => {};
-  setWaitingBoughtFiles(new Set([...waiting, ...bought]));
-  try {
-    const session = await getSession(user);
-    const token = await shopApi('POST /asset-pack/action/authorize', { body: {}, session });
-    for (const url of bought) openBoughtFile(url, token);
-  } catch (error) {
-    console.error('The bought files can only be opened with their former token:', error);
-  }
-  return () => {
-    const missing = getUrls();
-    const done = new Set(bought.filter((url) => !missing.has(url)));
-    setWaitingBoughtFiles(new Set([...getWaitingBoughtFiles()].filter((url) => !done.has(url))));
-  };
-}
-
 /** The page downloads the files, and uploads them again. Each counts twice in the progress. */
 async function copyIntoCloudProject(
   user: AuthenticatedUser,
@@ -138,7 +107,6 @@ async function copyIntoCloudProject(
   onProgress: OnProgress,
 ): Promise<ResourceTransferResult['erroredResources']> {
   if (resources.length === 0) return [];
-  const noteDone = await openBoughtFiles(user, resources);
   const downloads = await downloadUrlsToBlobs({
     urlContainers: resources.map((resource) => ({ resource, url: resource.getFile() })),
     onProgress: (done) => onProgress(done, 2 * resources.length),
@@ -163,7 +131,6 @@ async function copyIntoCloudProject(
   const failed = await uploadResources(user, projectId, uploads, (done) =>
     onProgress(resources.length + done, 2 * resources.length),
   );
-  noteDone();
   return [...missing, ...failed];
 }
 

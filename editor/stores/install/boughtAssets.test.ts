@@ -2,6 +2,7 @@ import { createCoreLibrary } from '@core/initialize';
 import { makeUser } from '@editor/account/testing/makeUser';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { fetchCloudProjectResources } from '@editor/resources/cloud/cloudTransfers';
+import { withOpenBoughtFiles } from '@editor/resources/withOpenBoughtFiles';
 import { projectApi } from '@editor/services/project';
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import type { StorageProvider } from '@editor/storage/StorageProvider';
@@ -48,15 +49,15 @@ it('gives the files of a bought asset to all who work on the cloud project, with
 
   const body = { name: 'Sky', gameId: project.getProjectUuid() };
   const { id } = await projectApi('POST /project', { session, body });
-  const upload = () =>
-    fetchCloudProjectResources({
-      project,
-      fileMetadata: { fileIdentifier: id },
-      authenticatedUser: makeUser({ session }),
-      storageProvider: {} as StorageProvider,
-      storageProviderOperations: {},
-      onProgress() {},
-    });
+  const options = {
+    project,
+    fileMetadata: { fileIdentifier: id },
+    authenticatedUser: makeUser({ session }),
+    storageProvider: {} as StorageProvider,
+    storageProviderOperations: {},
+    onProgress() {},
+  };
+  const upload = () => withOpenBoughtFiles(options, () => fetchCloudProjectResources(options));
   services.failNext('project POST /project/:id/action/create-presigned-urls', new Refusal(500));
   await expect(upload()).rejects.toThrow('500');
   // The user comes back on another day.
