@@ -19,7 +19,9 @@ vi.mock('@foundation/messageBoxes');
 globalThis.vn = createCoreLibrary();
 const { VariablesList } = await import('./VariablesList');
 const { SceneVariablesDialog } = await import('./dialogs/SceneVariablesDialog');
-const { makeGroupVariablesTab } = await import('./dialogs/ObjectGroupVariablesDialog');
+const { makeGroupVariablesPanel, makeGroupVariablesTab } = await import(
+  './dialogs/ObjectGroupVariablesDialog'
+);
 
 function makeScene(values: object) {
   const project = vn.ProjectHelper.createNewVNRTProject();
@@ -118,6 +120,37 @@ test("a deleted variable of an object comes back with its instances' values, als
     { Life: 3, Wind: 4 },
     { Life: 7 },
   ]);
+});
+
+test('a deleted variable of a group comes back to its objects and their instances, in the same way', async () => {
+  const { project, layout } = makeScene({});
+  const objects = layout.getObjects();
+  objects.insertNewObject(project, 'Sprite', 'Crab', 0);
+  const group = objects.getObjectGroups().insertNew('Animals', 0);
+  const owners = ['Gull', 'Crab'].flatMap((name, index) => {
+    group.addObject(name);
+    const instance = layout.getInitialInstances().insertNewInitialInstance();
+    instance.setObjectName(name);
+    makeVariables({ Life: 7 + index }, instance.getVariables());
+    makeVariables({ Life: 3 + index }, objects.getObject(name).getVariables());
+    return [objects.getObject(name), instance];
+  });
+  const read = () => owners.map((owner) => readVariables(owner.getVariables()));
+  const before = read();
+  const accessor = new ProjectScopedContainersAccessor({ project, layout });
+  const showPanel = () => {
+    const { refactor, ...tab } = makeGroupVariablesPanel(accessor, group, null);
+    const onVariablesUpdated = (former: SerializerElement) =>
+      edit(tab.editTarget!, () => refactor?.(former), { refactors: true });
+    return showList({}, { ...tab, onVariablesUpdated });
+  };
+  const { select, press } = showPanel();
+  select('Life');
+  await press('Delete');
+  expect(read()).toEqual([{}, {}, {}, {}]);
+  cleanup();
+  await showPanel().press('Undo');
+  expect(read()).toEqual(before);
 });
 
 test('pastes the variables that can be read, and says that others are damaged', async () => {

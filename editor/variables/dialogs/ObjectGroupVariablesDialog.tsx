@@ -69,10 +69,10 @@ export function makeGroupVariablesTab(
   accessor: ProjectScopedContainersAccessor,
   objectGroup: ObjectGroup,
   variant: EventsBasedObjectVariant | null = null,
+  // Not freed: the copy is garbage collected with the dialog.
+  variables = mergeVariablesContainers(getObjects(accessor, variant), objectGroup),
 ): VariablesEditorDialogTab {
   const scope = accessor.getScope();
-  // Not freed: the copy is garbage collected with the dialog.
-  const variables = mergeVariablesContainers(getObjects(accessor, variant), objectGroup);
   return {
     id: 'object-group-variables',
     label: '',
@@ -85,6 +85,27 @@ export function makeGroupVariablesTab(
     ),
     onComputeAllVariableNames: () => findUsedObjectVariables(scope, objectGroup.getName()),
   };
+}
+
+/** The copies that panels have shown last. Their undo steps are for them. */
+const shownCopies = new WeakMap<ObjectGroup, VariablesContainer>();
+
+const describe = (variables: VariablesContainer): string =>
+  JSON.stringify(variables.save(), (key, value) =>
+    key === 'persistentUuid' || key === 'folded' ? undefined : value,
+  );
+
+/** The same for a panel, which goes on with the last copy as long as the objects have the same variables. */
+export function makeGroupVariablesPanel(
+  accessor: ProjectScopedContainersAccessor,
+  objectGroup: ObjectGroup,
+  variant: EventsBasedObjectVariant | null,
+): VariablesEditorDialogTab {
+  const current = mergeVariablesContainers(getObjects(accessor, variant), objectGroup);
+  const shown = shownCopies.get(objectGroup);
+  const variables = shown && describe(shown) === describe(current) ? shown : current;
+  shownCopies.set(objectGroup, variables);
+  return makeGroupVariablesTab(accessor, objectGroup, variant, variables);
 }
 
 export function ObjectGroupVariablesDialog({ objectGroup, ...props }: ObjectGroupVariablesDialogProps) {

@@ -8,7 +8,7 @@ import { listBehaviorNamesCommonToObjects } from '@editor/project/objects/behavi
 import { enumerateObjectsAndGroups } from '@editor/project/objects/enumerateObjects';
 import { editObjectBehaviors } from '@editor/project/objects/objectEdits';
 import { CompactPropertiesEditorRowField } from '@editor/properties/compact/CompactPropertiesEditorRowField';
-import { makeGroupVariablesTab } from '@editor/variables/dialogs/ObjectGroupVariablesDialog';
+import { makeGroupVariablesPanel } from '@editor/variables/dialogs/ObjectGroupVariablesDialog';
 import { msg, t } from '@foundation/i18n';
 import { CompactSelectField } from '@ui/compactFields/CompactSelectField';
 import { CompactTextField } from '@ui/compactFields/CompactTextField';
@@ -67,7 +67,7 @@ export function CompactObjectGroupPropertiesEditor({ group }: { group: ObjectGro
       !isEditingVariables.current && (!!refactors || kind === 'objects' || kind === 'objectGroups'),
   );
   const variablesTab = useMemo(
-    () => makeGroupVariablesTab(accessor, group, target.eventsBasedObjectVariant),
+    () => makeGroupVariablesPanel(accessor, group, target.eventsBasedObjectVariant),
     [accessor, group, target, revision],
   );
   const editTarget = { kind: 'objects', place: target } as const;
