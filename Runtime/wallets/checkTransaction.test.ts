@@ -103,6 +103,11 @@ test.each<[string, Plan, Payment | null]>([
     { calls: [payToken(coin, 100)] },
     { ...tokens, decimals: 6, symbol: 'GEM' },
   ],
+  [
+    'a transfer without decimals, for which the network was asked',
+    { calls: [token(3, [coinAccount, shop, wallet], 100)] },
+    { ...tokens, decimals: 6, confirmedDecimals: 6 },
+  ],
   ['a price in parts', { calls: [payToken(coin, 70), token(8, [account, coin, wallet], 30)] }, tokens],
   [
     'a transfer that does not name the token',
@@ -149,6 +154,12 @@ test.each<[string, Plan, Payment | null, RegExp]>([
     'an amount that nobody confirms',
     { calls: [token(3, [coinAccount, shop, wallet], 100)] },
     { ...tokens, decimals: 6 },
+    /does not confirm the amount/,
+  ],
+  [
+    'an amount of which the network says something else',
+    { calls: [token(3, [coinAccount, shop, wallet], 100)] },
+    { ...tokens, decimals: 6, confirmedDecimals: 3 },
     /does not confirm the amount/,
   ],
   ['coins by another name', { calls: [] }, { ...coins, symbol: 'GEM' }, /the name of another one/],

@@ -12,6 +12,8 @@ export interface Payment {
   amount: bigint;
   /** By which the platform has made the amount from the number that the user saw. */
   decimals?: number;
+  /** What the network says they are. */
+  confirmedDecimals?: number;
   /** What the platform has called the token. */
   symbol?: string;
 }
@@ -50,6 +52,13 @@ const spending = {
 const unnamed = [spending.transfer, spending.approve];
 /** Those that say the decimals of the token, which the network compares with its own, have them after the amount. */
 const withDecimals = [spending.checkedTransfer, spending.checkedApprove, spending.checkedBurn];
+/** Whether the network doesn't compare the decimals of all tokens that the transaction takes. */
+export const leavesOutDecimals = ({ instructions }: Transaction): boolean =>
+  instructions.some(
+    ({ program, data }) =>
+      tokenPrograms.includes(program) &&
+      [spending.transfer, spending.approve, spending.burn].includes(data[0]!),
+  );
 const revoke = 5;
 const closeAccount = 9;
 
@@ -145,7 +154,9 @@ export function checkTransaction(
       wrappedCoins.set(from, left > 0n ? left : 0n);
       if (left < 0n) paidCoins -= left;
     } else if (payment && isFor(payment.token)) {
-      const decimals = withDecimals.includes(kind) ? Number(readNumber(instruction, 9, 1)) : null;
+      const decimals = withDecimals.includes(kind)
+        ? Number(readNumber(instruction, 9, 1))
+        : payment.confirmedDecimals;
       if (payment.decimals !== undefined && payment.decimals !== decimals)
         refuse('The transaction does not confirm the amount that you were told.');
       paidTokens += amount;

@@ -111,6 +111,18 @@ test('a site gets no signature with which it could sign in at another one', asyn
   for (const own of ownTexts) await expect(sign(own)).resolves.toMatch(/^1+$/);
 });
 
+test('nobody waits forever for a wallet that does not answer', async () => {
+  vi.useFakeTimers();
+  const { connection, payer } = connect();
+  const signMessage = () => new Promise(() => {});
+  Object.assign(connection.wallet.features, { 'solana:signMessage': { signMessage } });
+  const signing = expect(signWalletMessage(connection, payer.address, 'Hello')).rejects.toThrow(
+    'did not answer',
+  );
+  await vi.runAllTimersAsync();
+  await signing;
+});
+
 test('a wallet is not even asked to sign what is refused, which can be tried again', async () => {
   const { payer, signTransaction, send } = connect();
   const transaction = prepareTransaction({

@@ -3,7 +3,7 @@ import { base58, base64 } from '@scure/base';
 import { getWallets } from '@wallet-standard/app';
 import type { Wallet, WalletAccount } from '@wallet-standard/base';
 import { askServer } from './askServer';
-import { checkTransaction, type Payment } from './checkTransaction';
+import { checkTransaction, leavesOutDecimals, type Payment } from './checkTransaction';
 import { listInjectedWallets } from './injectedWallets';
 import { readTransaction, UnsignedError } from './readTransaction';
 
@@ -123,6 +123,25 @@ function checkActiveWallet(connection: WalletConnection, address: string): void 
     throw new UnsignedError('The active wallet changed. Connect again.');
 }
 
+/** In milliseconds. Users may have to unlock their wallet first. */
+const longestAnswer = 180_000;
+
+/**
+ * A wallet whose window was closed may never answer. Where it is asked to send something, it may still do that later: users
+ * must then look there before they try again.
+ */
+export async function waitForWallet<Answer>(answer: Answer | Promise<Answer>): Promise<Answer> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const silence = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('Your wallet did not answer. Please retry.')), longestAnswer);
+  });
+  try {
+    return await Promise.race([answer, silence]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
 /**
  * Whoever gets the signature of a text by which a site "wants you to sign in" can do that there as the user: only this page
  * may be named. That holds for texts that are said to prove something else, too. Platforms may write other texts.
@@ -147,10 +166,8 @@ export async function signWalletMessage(
   checkActiveWallet(connection, address);
   checkNamedSites(text);
   const signer = featuresOf(connection.wallet)['solana:signMessage'];
-  const answer = await signer?.signMessage({
-    account: connection.account,
-    message: new TextEncoder().encode(text),
-  });
+  const message = new TextEncoder().encode(text);
+  const answer = await waitForWallet(signer?.signMessage({ account: connection.account, message }));
   checkActiveWallet(connection, address);
   const signature = readSignature(answer?.[0]?.signature);
   if (signature?.length !== 64)
@@ -186,17 +203,28 @@ const testServers: Record<string, string> = {
   'solana:testnet': 'https://api.testnet.solana.com',
   'solana:devnet': 'https://api.devnet.solana.com',
 };
+const mainServer = 'https://api.mainnet-beta.solana.com';
 const isOnThisComputer = (url: string): boolean =>
   URL.canParse(url) && ['127.0.0.1', 'localhost'].includes(new URL(url).hostname);
 
+/** Who says the truth about a network. The platform names servers of its own, so they aren't asked. */
+const getPublicServer = (network: WalletNetwork): string =>
+  [network.rpcUrl ?? []].flat().find(isOnThisComputer) ?? testServers[getChainName(network)] ?? mainServer;
+
+/** By the decimals, the platform has made the amount from what the user saw. It could name wrong ones. */
+async function confirmDecimals(network: WalletNetwork, payment: Payment): Promise<Payment> {
+  const answer = await askServer(getPublicServer(network), 'getTokenSupply', [payment.token]);
+  const { value } = Object(answer?.result) as { value?: { decimals?: unknown } };
+  return typeof value?.decimals === 'number' ? { ...payment, confirmedDecimals: value.decimals } : payment;
+}
+
 /**
  * The same transaction is valid on the main network if it names a block of that one, and a signature is all that it takes to
- * send it there. The platform names servers of its own, so they aren't asked.
+ * send it there.
  */
 async function checkTestNetwork(network: WalletNetwork, blockhash: string): Promise<void> {
-  const server = testServers[getChainName(network)];
-  if (!server) return;
-  const url = [network.rpcUrl ?? []].flat().find(isOnThisComputer) ?? server;
+  if (!testServers[getChainName(network)]) return;
+  const url = getPublicServer(network);
   for (let tries = 1; ; tries++) {
     const answer = await askServer(url, 'isBlockhashValid', [blockhash, { commitment: 'processed' }]);
     if ((answer?.result as { value?: unknown } | undefined)?.value === true) return;
@@ -250,7 +278,8 @@ export async function signAndSendWalletTransaction(
   const { wallet, account } = connection;
   const request = { account, chain: getChainName(network), transaction: base64.decode(transaction) };
   const content = readTransaction(request.transaction);
-  checkTransaction(content, address, payment);
+  const isUnconfirmed = payment?.decimals !== undefined && leavesOutDecimals(content);
+  checkTransaction(content, address, isUnconfirmed ? await confirmDecimals(network, payment) : payment);
   await checkTestNetwork(network, content.blockhash);
   checkActiveWallet(connection, address);
   const features = featuresOf(wallet);

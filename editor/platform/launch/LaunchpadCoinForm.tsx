@@ -5,7 +5,12 @@ import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { nativeCoinAddress } from '@runtime/wallets/nativeCoin';
-import { describeWalletError, isSurelyUnsent, signAndSendWalletTransaction } from '@runtime/wallets/wallets';
+import {
+  describeWalletError,
+  isSurelyUnsent,
+  signAndSendWalletTransaction,
+  waitForWallet,
+} from '@runtime/wallets/wallets';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { SelectField } from '@ui/fields/SelectField';
@@ -96,11 +101,9 @@ function BrowserCoinForm(props: LaunchpadCoinFormProps) {
     if (!mint || !transaction || metadata?.website !== gamePageUrl || website !== gamePageUrl)
       throw new Error(t('Game website does not match. Launch stopped.'));
     setPendingMint(mint);
-    const signature = await signAndSendWalletTransaction(connection, session.wallet, network, transaction, {
-      token: nativeCoinAddress,
-      amount: mostFees,
-    });
-    onCreated(mint, signature);
+    const payment = { token: nativeCoinAddress, amount: mostFees };
+    const sending = signAndSendWalletTransaction(connection, session.wallet, network, transaction, payment);
+    onCreated(mint, await waitForWallet(sending));
   };
   const review = async () => {
     if (!image) return;
