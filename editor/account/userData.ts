@@ -55,8 +55,8 @@ export type UserData = { [Field in UserDataField]: Awaited<ReturnType<(typeof lo
 
 export const publicDataFields = Object.keys(publicDataLoads) as UserDataField[];
 export const userDataFields = Object.keys(loads) as UserDataField[];
-/** They tell together which products the user owns. */
-export const ownedProductFields: readonly UserDataField[] = [
+/** What a purchase changes: a bundle may hold anything, also credits. */
+export const purchaseFields: readonly UserDataField[] = [
   'receivedAssetPacks',
   'receivedAssetShortHeaders',
   'receivedGameTemplates',
@@ -65,9 +65,8 @@ export const ownedProductFields: readonly UserDataField[] = [
   'gameTemplatePurchases',
   'coursePurchases',
   'bundlePurchases',
+  'limits',
 ];
-/** What a purchase changes: a bundle may hold anything, also credits. */
-export const purchaseFields: readonly UserDataField[] = [...ownedProductFields, 'limits'];
 
 export const unloadedData = Object.fromEntries(userDataFields.map((field) => [field, null])) as UserData;
 /** Whoever isn't signed in owns nothing, rather than what is still loading. */

@@ -38,7 +38,8 @@ beforeEach(() => {
 const ada = {
   session: { userId: 'ada', email: 'ada@example.org' },
   profile: { id: 'ada', email: 'ada@example.org' },
-} as AuthenticatedUserState;
+  ...{ assetPackPurchases: [], gameTemplatePurchases: [], coursePurchases: [], bundlePurchases: [] },
+} as unknown as AuthenticatedUserState;
 
 interface Scene {
   /** What the service says is in the store only after `refresh`. */
@@ -124,12 +125,13 @@ it('opens no payment page once the dialog was closed', async () => {
 });
 
 it('links a purchase to the account whose profile is still loading', async () => {
-  prepare('BUNDLE', { buyer: { session: ada.session } }).open({ fastCheckout: true });
+  prepare('BUNDLE', { buyer: { ...ada, profile: null } }).open({ fastCheckout: true });
   await expect.poll(() => openPage.mock.calls.length).toBe(1);
   expect(service.getCheckoutUrl.mock.lastCall![2]).toMatchObject({ userId: 'ada', email: 'ada@example.org' });
 });
 
-const purchases = [{ id: 'old', productId: 'thing', isGift: false }] as Purchase[];
+const createdAt = new Date().toISOString();
+const purchases = [{ id: 'old', productId: 'thing', isGift: false, createdAt }] as Purchase[];
 const bundle = { id: 'bundle', includedProducts: [{ productId: 'thing' }] };
 it.each<[string, ProductListingData['productType'], Partial<AuthenticatedUserState>]>([
   ['a pack that is paid for, and not there yet', 'ASSET_PACK', { assetPackPurchases: purchases }],
@@ -145,13 +147,25 @@ it.each<[string, ProductListingData['productType'], Partial<AuthenticatedUserSta
   expect(openPage).not.toHaveBeenCalled();
 });
 
-it('asks for no payment while nobody can tell what the user owns', async () => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  prepare('ASSET_PACK', {
-    refreshed: { loadErrors: { receivedBundles: new Error('No connection') } },
-  }).open();
-  await screen.findByText('An error happened');
+it.each<[string, Partial<AuthenticatedUserState>]>([
+  ['nobody can tell what the user owns', { loadErrors: { receivedBundles: new Error('No connection') } }],
+  [
+    'an old purchase was never unlocked, as after a refund',
+    { assetPackPurchases: [{ ...purchases[0]!, createdAt: '2024-05-01T10:00:00Z' }] },
+  ],
+])('asks before a payment when %s', async (_, refreshed) => {
+  const { user } = prepare('ASSET_PACK', { refreshed }).open();
+  await screen.findByText('Pay for Thing?');
   expect(openPage).not.toHaveBeenCalled();
+  await user.click(screen.getAllByText('Continue').at(-1)!);
+  await expect.poll(() => openPage.mock.calls.length).toBe(1);
+});
+
+it('sells to who is logged in although a list that says nothing of the product is missing', async () => {
+  const loadErrors = { receivedGameTemplates: new Error('No connection') };
+  prepare('ASSET_PACK', { refreshed: { loadErrors } }).open();
+  await isWaiting();
+  expect(openPage).toHaveBeenCalledTimes(1);
 });
 
 it('takes no credits of somebody who has logged in since the question', async () => {

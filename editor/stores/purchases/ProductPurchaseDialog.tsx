@@ -12,7 +12,7 @@ import { CircularProgress } from '@ui/status/CircularProgress';
 import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useContext, useEffect, useState } from 'react';
-import { isProductPaidFor, useIsOwned } from './ownedProducts';
+import { getOwnershipFields, isProductPaidFor, useIsOwned } from './ownedProducts';
 import { purchasePollingInterval, useCheckout, useOnce } from './useCheckout';
 
 interface PurchaseTexts {
@@ -116,6 +116,20 @@ interface ProductPurchaseDialogProps extends PurchaseOptions {
   onClose(): void;
 }
 
+/** In milliseconds: what a user owns is usually loaded by then. */
+const longestLoading = 3000;
+
+function useIsLongAfterLogin(): boolean {
+  const isLoggedIn = useAuthenticatedUser(({ loginState }) => loginState === 'done');
+  const [isOver, setIsOver] = useState(false);
+  useEffect(() => {
+    if (!isLoggedIn) return;
+    const timer = setTimeout(() => setIsOver(true), longestLoading);
+    return () => clearTimeout(timer);
+  }, [isLoggedIn]);
+  return isOver;
+}
+
 /** Sends the user to the payment page at once, and waits until what was bought is there. */
 export function ProductPurchaseDialog({
   productListingData,
@@ -132,11 +146,14 @@ export function ProductPurchaseDialog({
   const isReceived = useIsOwned(productListingData);
   const isOwned = isUnlocked ?? isReceived;
   const isPaidFor = useAuthenticatedUser((state) => isProductPaidFor(state, productListingData));
-  // Somebody who owns the product already must not be asked to pay.
+  // Somebody who owns the product already must not be asked to pay. The checkout looks again.
   const isLoadingProfile = useAuthenticatedUser(
-    ({ receivedAssetPacks, receivedGameTemplates, receivedBundles }) =>
-      !receivedAssetPacks || !receivedGameTemplates || !receivedBundles,
+    (state) =>
+      state.loginState === null ||
+      (state.session !== null &&
+        getOwnershipFields(productListingData).some((field) => !state[field] && !state.loadErrors[field])),
   );
+  const isWaitOver = useIsLongAfterLogin();
   const [wasSignedIn] = useState(!!profile);
   const { openCheckout, reopenCheckout, isPaying, purchase, blockedUrl } = useCheckout(productListingData, {
     usageType,
@@ -155,7 +172,7 @@ export function ProductPurchaseDialog({
   useInterval(refresh, isBought && !isDone ? purchasePollingInterval : null);
 
   const canPay = !!profile || fastCheckout;
-  const isReady = canPay && !isLoadingProfile && !isDone && !isPaying && !isBought;
+  const isReady = canPay && (!isLoadingProfile || isWaitOver) && !isDone && !isPaying && !isBought;
   useOnce((wasSignedIn || fastCheckout) && isReady, openCheckout);
   const { onClose } = props;
   const isAlreadyOwned = isOwned && !isPaying && !purchase;
@@ -192,7 +209,7 @@ export function ProductPurchaseDialog({
           </Text>
         </div>,
       ];
-    if (isLoadingProfile) return [t('Loading your profile...'), <CircularProgress key="loading" />];
+    if (!isReady) return [t('Loading your profile...'), <CircularProgress key="loading" />];
     return [
       profile
         ? i18n._(kind.ready.id, { 0: name, 1: profile.email })

@@ -1,7 +1,7 @@
 /** What the user owns of the store's products. */
-import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import type { UserData } from '@editor/account/userData';
-import type { ProductListingData } from '@editor/services/shop';
+import { type AuthenticatedUserState, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import type { UserData, UserDataField } from '@editor/account/userData';
+import type { ProductListingData, ProductType, Purchase } from '@editor/services/shop';
 
 interface ReceivedProduct {
   id: string;
@@ -26,22 +26,46 @@ const listReceived = (user: ReceivedProducts): ReceivedProduct[] => [
 export const isProductReceived = (user: ReceivedProducts, productId: string): boolean =>
   listReceived(user).some(({ id }) => id === productId);
 
+/** What tells whether the user owns a product, alone or in a bundle. Credits are bought again and again. */
+const fieldsByType: Partial<Record<ProductType, readonly UserDataField[]>> = {
+  ASSET_PACK: ['receivedAssetPacks', 'assetPackPurchases', 'receivedBundles', 'bundlePurchases'],
+  GAME_TEMPLATE: ['receivedGameTemplates', 'gameTemplatePurchases', 'receivedBundles', 'bundlePurchases'],
+  COURSE: ['coursePurchases', 'receivedBundles', 'bundlePurchases'],
+  BUNDLE: ['receivedBundles', 'bundlePurchases'],
+};
+export const getOwnershipFields = ({ productType }: Pick<ProductListingData, 'productType'>) =>
+  fieldsByType[productType] ?? [];
+
+/** In milliseconds. What isn't unlocked by then was given back, or needs the support. */
+const longestUnlocking = 24 * 3600 * 1000;
+
+type PaidProducts = OwnedProducts & Pick<UserData, 'coursePurchases'>;
+
+const findPurchase = (user: PaidProducts, { id }: Pick<ProductListingData, 'id'>): Purchase | undefined =>
+  [user.assetPackPurchases, user.gameTemplatePurchases, user.coursePurchases, user.bundlePurchases]
+    .flatMap((list) => list ?? [])
+    .filter(({ productId }) => productId === id)
+    .sort((a, b) => Date.parse(b.createdAt) - Date.parse(a.createdAt))[0];
+
 /**
- * Whether the user has paid for it, alone or in a bundle: the store may know that before the product is unlocked. Credits are
- * bought again and again.
+ * Whether the user has paid for it, alone or in a bundle: the store may know that before the product is unlocked.
  */
-export const isProductPaidFor = (
-  user: OwnedProducts & Pick<UserData, 'coursePurchases'>,
-  { id, productType }: Pick<ProductListingData, 'id' | 'productType'>,
-): boolean =>
-  productType !== 'CREDITS_PACKAGE' &&
-  [
-    user.assetPackPurchases,
-    user.gameTemplatePurchases,
-    user.coursePurchases,
-    user.bundlePurchases,
-    ...(user.receivedBundles ?? []).map(({ includedProducts }) => includedProducts),
-  ].some((list) => list?.some(({ productId }) => productId === id));
+export function isProductPaidFor(
+  user: PaidProducts,
+  product: Pick<ProductListingData, 'id' | 'productType'>,
+): boolean {
+  if (product.productType === 'CREDITS_PACKAGE') return false;
+  const isInBundle = user.receivedBundles?.some(({ includedProducts }) =>
+    includedProducts?.some(({ productId }) => productId === product.id),
+  );
+  const purchase = findPurchase(user, product);
+  return !!isInBundle || (!!purchase && Date.now() - Date.parse(purchase.createdAt) < longestUnlocking);
+}
+
+/** Whether a payment may be one too many: the user has paid before, or the store can't tell. */
+export const mayOwnProduct = (user: AuthenticatedUserState, product: ProductListingData): boolean =>
+  getOwnershipFields(product).some((field) => user.loadErrors[field]) ||
+  (product.productType !== 'CREDITS_PACKAGE' && !!findPurchase(user, product));
 
 /** The license under which the user bought the product, or the bundle that has it. Null when there is none. */
 export function getProductPurchaseUsageType(user: OwnedProducts, productId: string): string | null {

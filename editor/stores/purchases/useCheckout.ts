@@ -1,6 +1,5 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { keepWithUser } from '@editor/account/UserStore';
-import { ownedProductFields } from '@editor/account/userData';
 import type { Session } from '@editor/services/makeServiceClient';
 import {
   getCheckoutUrl,
@@ -14,13 +13,14 @@ import { useInterval } from '@foundation/hooks/useInterval';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { getUserUuid } from '@foundation/services/userUuid';
+import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useEffect, useRef, useState } from 'react';
 import { findPrice } from '../products/productPrices';
 import { stores } from '../stores';
-import { isProductPaidFor, isProductReceived } from './ownedProducts';
+import { getOwnershipFields, isProductPaidFor, isProductReceived, mayOwnProduct } from './ownedProducts';
 
 export const purchasePollingInterval = 3900;
 
@@ -61,7 +61,7 @@ export function useCheckout(
   const user = useContext(AuthenticatedUserContext);
   const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
   const { creditsDialogs } = stores;
-  const { showAlert } = useAlertDialogs();
+  const { showAlert, showConfirmation } = useAlertDialogs();
   const isMounted = useIsMounted();
   const isOpening = useRef(false);
   const begunPayments = useBegunPayments();
@@ -75,6 +75,15 @@ export function useCheckout(
   const [blockedUrl, setBlockedUrl] = useState<string | null>(null);
 
   const say = (message: MessageDescriptor) => showAlert({ title: msg('An error happened'), message });
+
+  const confirmPayment = () =>
+    showConfirmation({
+      title: msg('Pay for {name}?', { name: escapeMarkdown(product.name) }),
+      message: msg(
+        'You may have bought this before: the store cannot tell at the moment whether it is yours. Continue only if it is not.',
+      ),
+      confirmButtonLabel: msg('Continue'),
+    });
 
   const findNewPurchase = (purchases: readonly Purchase[]) =>
     earlierPurchases &&
@@ -99,7 +108,7 @@ export function useCheckout(
       const [earlier] = await Promise.all([
         session ? listPurchases(session, product.productType, isGift) : [],
         // An earlier payment may have come through since they were loaded.
-        isGift ? null : user.refresh(...ownedProductFields),
+        isGift ? null : user.refresh(...getOwnershipFields(product)),
       ]);
       // The user may have cancelled while the service was slow.
       if (!isMounted.current) return;
@@ -108,9 +117,7 @@ export function useCheckout(
       if (!isGift) {
         const owned = user.store.getState();
         if (isProductReceived(owned, product.id) || isProductPaidFor(owned, product)) return;
-        // Without these answers, nobody knows whether there is anything to pay.
-        const unknown = ownedProductFields.find((field) => owned.loadErrors[field]);
-        if (unknown) throw owned.loadErrors[unknown];
+        if (mayOwnProduct(owned, product) && !(await confirmPayment())) return;
       }
       // The profile may still be loading, but what a signed-in user buys belongs to the account.
       const buyer = session
