@@ -69,6 +69,11 @@ it('follows a user who is ahead, and passes over what is done', () => {
   page.set('#c', '').set('#d', '');
   wait(player, 250);
   expect(getStep(player)).toBe(5);
+
+  const ending = play([{}, {}, presence('#c', { skippable: true }), presence('#d', { skippable: true })], 1);
+  ending.goToNextStep({ gathers: false });
+  wait(ending, 250);
+  expect([ending.store.getState().isFinished, ending.getProgress().progress]).toEqual([true, [100]]);
 });
 
 it('compares a field with the first value that it had', () => {

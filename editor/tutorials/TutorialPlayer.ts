@@ -231,8 +231,12 @@ export class TutorialPlayer {
         Object.assign(gathered, this.readProjectData(left));
       this.store.update({ projectData: gathered });
     }
-    if (index >= flow.length) this.store.update({ isFinished: true, target: null, leftEditor: null });
-    else this.enterStep(index);
+    if (index < flow.length) this.enterStep(index);
+    else {
+      // The user may have been ahead of the last steps.
+      const last = Math.max(0, flow.length - 1);
+      this.store.update({ isFinished: true, stepIndex: last, target: null, leftEditor: null });
+    }
   }
 
   /** What a step records about the project, mostly the names that the user has just chosen. */

@@ -21,7 +21,7 @@ import { useState } from 'react';
 import { ChapterVideo, ChapterVideoPicture } from './ChapterVideo';
 import { useCourses } from './Courses';
 import { type ChaptersProgress, getChapterCompletion, isChapterComplete, isTaskDone } from './courseProgress';
-import { Answer, LessonItemsList, type TaskProps, ZoomableImage } from './LessonItems';
+import { Answer, LessonItemsList, type TaskProps, TasksBar, ZoomableImage } from './LessonItems';
 import { getOrdinal } from './tutorialCategories';
 
 interface ChapterViewProps {
@@ -167,15 +167,12 @@ function ChapterTasks({
   const [areAllOpen, setAreAllOpen] = useState(false);
   return (
     <>
-      <div style={{ display: 'flex', alignItems: 'center', gap: 8, margin: '12px 0' }}>
-        <Text size="sub-title" noMargin style={{ flex: 1 }}>
-          {t('Tasks')}
-        </Text>
+      <TasksBar title={t('Tasks')}>
         <FlatButton
           label={areAllOpen ? t('Close all tasks') : t('Open all tasks')}
           onClick={() => setAreAllOpen(!areAllOpen)}
         />
-      </div>
+      </TasksBar>
       {tasks.map((task, index) => (
         // Closing all also closes those that were opened one by one.
         <ChapterTaskItem

@@ -89,9 +89,10 @@ function Chapters({ course, content: { chapters, progress }, scroller }: Chapter
   }, [firstShown]);
   const { percentage } = getCourseCompletion(course.chaptersTargetCount, chapters, progress);
   const isNarrow = isMobile && !isLandscape;
+  const [isListOpen, setIsListOpen] = useState(false);
 
   return (
-    <div style={{ display: 'flex', flexDirection: isNarrow ? 'column-reverse' : 'row', gap: 16 }}>
+    <div style={{ display: 'flex', flexDirection: isNarrow ? 'column' : 'row', gap: 16 }}>
       <div style={{ flex: 1, minWidth: 0, paddingBottom: 150 }}>
         {chapters.map((chapter, index) => (
           <section
@@ -118,18 +119,31 @@ function Chapters({ course, content: { chapters, progress }, scroller }: Chapter
           width: isNarrow ? '100%' : 250,
           flexShrink: 0,
           alignSelf: 'flex-start',
-          position: isNarrow ? 'static' : 'sticky',
-          top: 20,
+          position: 'sticky',
+          zIndex: 2,
+          ...(isNarrow ? { bottom: 0 } : { top: 20 }),
         }}
       >
         <Surface background="medium" style={{ padding: 12, borderRadius: 8 }}>
-          <Text size="block-title" noMargin>
-            {t('Chapters')}
-          </Text>
+          {isNarrow ? (
+            <FlatButton
+              aria-expanded={isListOpen}
+              label={t('Chapters')}
+              onClick={() => setIsListOpen(!isListOpen)}
+            />
+          ) : (
+            <Text size="block-title" noMargin>
+              {t('Chapters')}
+            </Text>
+          )}
           <div style={{ display: 'flex', margin: '8px 0' }}>
             <CompletionProgressBar value={Math.min(100, percentage * 100)} />
           </div>
-          <ChapterLinks chapters={chapters} progress={progress} blocks={blocks} scroller={scroller} />
+          {(!isNarrow || isListOpen) && (
+            <div style={isNarrow ? { maxHeight: 250, overflowY: 'auto' } : undefined}>
+              <ChapterLinks chapters={chapters} progress={progress} blocks={blocks} scroller={scroller} />
+            </div>
+          )}
         </Surface>
         {!isNarrow && canAskAi && (
           <Surface background="medium" style={{ marginTop: 16, padding: 12, borderRadius: 8 }}>

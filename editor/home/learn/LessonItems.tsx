@@ -3,34 +3,73 @@ import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
+import { getSurfaceBackgroundColor } from '@ui/layout/Surface';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { type NoticeKind, NoticeMessage } from '@ui/status/NoticeMessage';
 import { LightweightJavaScriptCodeBlock } from '@ui/text/LightweightJavaScriptCodeBlock';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
-import { type ReactNode, useState } from 'react';
+import { UiThemeContext } from '@ui/themes/UiThemeContext';
+import { type PointerEvent, type ReactNode, useContext, useRef, useState } from 'react';
 
-/** An image that a click enlarges. */
+const largestClickMove = 4;
+
+/** An image that a click enlarges. Its hidden parts can be dragged into view. */
 export function ZoomableImage({ src }: { src: string }) {
   const [isLarge, setIsLarge] = useState(false);
+  const draggedBy = useRef(0);
+  const drag = ({ buttons, movementX, currentTarget }: PointerEvent) => {
+    if (!isLarge || buttons !== 1) return;
+    draggedBy.current += Math.abs(movementX);
+    currentTarget.parentElement!.scrollLeft -= movementX;
+  };
   return (
-    <button
-      type="button"
-      aria-label={isLarge ? t('Zoom out') : t('Zoom in')}
-      aria-pressed={isLarge}
-      onClick={() => setIsLarge(!isLarge)}
+    <div style={{ width: '90%', margin: '8px auto', overflowX: 'auto' }}>
+      <button
+        type="button"
+        aria-label={isLarge ? t('Zoom out') : t('Zoom in')}
+        aria-pressed={isLarge}
+        onPointerDown={() => {
+          draggedBy.current = 0;
+        }}
+        onPointerMove={drag}
+        onClick={() => draggedBy.current <= largestClickMove && setIsLarge(!isLarge)}
+        style={{
+          display: 'block',
+          width: isLarge ? '140%' : '100%',
+          padding: 0,
+          border: 0,
+          background: 'none',
+          cursor: isLarge ? 'grab' : 'zoom-in',
+        }}
+      >
+        <ImageWithFallback src={src} alt="" draggable={false} style={{ display: 'block', width: '100%' }} />
+      </button>
+    </div>
+  );
+}
+
+/** Stays in view while the tasks below it are scrolled. */
+export function TasksBar({ title, children }: { title: string; children: ReactNode }) {
+  const theme = useContext(UiThemeContext);
+  return (
+    <div
       style={{
-        display: 'block',
-        width: isLarge ? '100%' : '90%',
-        margin: '8px auto',
-        padding: 0,
-        border: 0,
-        background: 'none',
-        cursor: isLarge ? 'zoom-out' : 'zoom-in',
+        position: 'sticky',
+        top: 0,
+        zIndex: 1,
+        display: 'flex',
+        alignItems: 'center',
+        gap: 8,
+        padding: '6px 0',
+        backgroundColor: getSurfaceBackgroundColor(theme, 'dark'),
       }}
     >
-      <ImageWithFallback src={src} alt="" style={{ display: 'block', width: '100%' }} />
-    </button>
+      <Text size="sub-title" noMargin style={{ flex: 1 }}>
+        {title}
+      </Text>
+      {children}
+    </div>
   );
 }
 
@@ -100,16 +139,13 @@ function LessonTask({
   const [isOpen, setIsOpen] = useState(false);
   return (
     <section style={{ margin: '12px 0' }}>
-      <div style={{ display: 'flex', alignItems: 'center', gap: 8 }}>
-        <Text size="sub-title" noMargin style={{ flex: 1 }}>
-          {item.title}
-        </Text>
+      <TasksBar title={item.title}>
         <FlatButton
           aria-expanded={isOpen}
           label={isOpen ? t('Close task') : t('Open task')}
           onClick={() => setIsOpen(!isOpen)}
         />
-      </div>
+      </TasksBar>
       {isOpen && (
         <>
           <Checkbox label={t('Done')} checked={isDone} onCheck={(_, checked) => onComplete(checked)} />

@@ -85,6 +85,7 @@ export function InAppTutorialStepDisplayer({ player, project, onLeave }: StepDis
       }
     : null;
   const canSeeTarget = !!element && (!hiddenPlace || !!target.rowIs);
+  const holes = tutorial.shouldRestrictUI ? getHoles(step, element) : null;
 
   return (
     <LeaveFocusAlone>
@@ -101,12 +102,18 @@ export function InAppTutorialStepDisplayer({ player, project, onLeave }: StepDis
               canFold={false}
             />
           )}
-          {texts && canSeeTarget && tutorial.shouldRestrictUI && (
-            <BlockingLayerWithHoles elements={getHoles(step, element)} />
-          )}
+          {texts && canSeeTarget && !isStandalone && holes && <BlockingLayerWithHoles elements={holes} />}
         </TutorialLayer>
       )}
-      {texts && isStandalone && <MascotTooltip {...texts} key={state.stepIndex} layer={layer} />}
+      {texts && isStandalone && (
+        <MascotTooltip
+          {...texts}
+          key={state.stepIndex}
+          layer={layer}
+          // What the user has to find again must stay in reach.
+          holes={canSeeTarget || !step.elementToHighlightId ? holes : null}
+        />
+      )}
       {step.dialog && (
         <InAppTutorialDialog
           dialogContent={step.dialog}
@@ -119,19 +126,20 @@ export function InAppTutorialStepDisplayer({ player, project, onLeave }: StepDis
   );
 }
 
-/** Where the user can click while the rest of the window is blocked. */
+/** Where the user can click while the rest of the window is blocked. Null when it isn't. */
 function getHoles(
   { disableBlockingLayer, interactsWithCanvas }: InAppTutorialFlowStep,
-  element: Element,
-): Element[] {
-  if (disableBlockingLayer) return [];
-  if (!interactsWithCanvas) return [element];
+  element: Element | null,
+): Element[] | null {
+  const own = element ? [element] : [];
+  if (disableBlockingLayer) return null;
+  if (!interactsWithCanvas) return own;
   // On small windows, the panels lie over the canvas.
-  if (findRendered('#swipeable-drawer-container')) return [];
+  if (findRendered('#swipeable-drawer-container')) return null;
   const canvas = findRendered(
     '#scene-editor[data-active="true"] :is(#instances-editor-canvas, #instances-editor-embedded-game-frame-hole)',
   );
-  return canvas ? [element, canvas] : [element];
+  return canvas ? [...own, canvas] : own;
 }
 
 const editorNames: Partial<Record<ShownEditor['editor'], string>> = {
@@ -168,7 +176,12 @@ function WayBack({
   );
 }
 
-function MascotTooltip({ layer, ...texts }: Omit<TutorialTooltipProps, 'anchor' | 'canFold'>) {
+interface MascotTooltipProps extends Omit<TutorialTooltipProps, 'anchor' | 'canFold'> {
+  /** Where the user can click beside the tooltip. Without any, everywhere. */
+  holes?: Element[] | null;
+}
+
+function MascotTooltip({ layer, holes, ...texts }: MascotTooltipProps) {
   const [mascot, setMascot] = useState<HTMLElement | null>(null);
   return (
     <TutorialLayer layer={layer}>
@@ -189,6 +202,7 @@ function MascotTooltip({ layer, ...texts }: Omit<TutorialTooltipProps, 'anchor' 
       >
         <Mascot size={60} />
       </div>
+      {mascot && holes && <BlockingLayerWithHoles elements={[mascot, ...holes]} />}
       {mascot && (
         <TutorialTooltip
           {...texts}
