@@ -1,6 +1,7 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { type Game, gameApi } from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
+import { sendBlob } from '@foundation/files/uploads';
 import { msg, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { failureAlert } from '@ui/dialogs/failureAlert';
@@ -65,9 +66,8 @@ async function uploadThumbnail(gameId: string, picture: File, session: Session):
   });
   const [target] = signedUrls;
   if (!target) throw new Error('No signed url returned');
-  const headers = { 'Content-Type': picture.type };
-  const { ok, status } = await fetch(target.signedUrl, { method: 'PUT', headers, body: picture });
-  if (!ok) throw new Error(`The upload was refused with status ${status}.`);
+  const status = await sendBlob(picture, target.signedUrl, { method: 'PUT', contentType: picture.type });
+  if (status < 200 || status >= 300) throw new Error(`The upload was refused with status ${status}.`);
   return gameApi('PATCH /game/:id', {
     path: { id: gameId },
     body: { thumbnailUrl: target.publicUrl },

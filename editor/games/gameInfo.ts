@@ -8,7 +8,7 @@ const getPageUrl = (...path: string[]): string =>
 
 /** The game's page on the games website. */
 export const getGameUrl = ({ id, cachedCurrentSlug: slug }: Game): string =>
-  slug ? getPageUrl(slug.username, slug.gameSlug) : getPageUrl('games', id);
+  slug ? getPageUrl(slug.username.toLowerCase(), slug.gameSlug.toLowerCase()) : getPageUrl('games', id);
 
 /** Without a thumbnail of its own, the game is shown as it last looked. */
 export const getGameThumbnailUrl = ({

@@ -15,12 +15,14 @@ import { ResourceFilterChoices } from './resources/resourceFilters';
  * The catalogues of the store, and what the user has open in it. Each keeps its state in a `Store`, from which components
  * select what they show: this object never changes.
  */
+const assets = new AssetCatalogue();
+
 const makeStores = () => ({
   navigator: new StoreNavigator(),
-  assets: new AssetCatalogue(),
+  assets,
   assetFilters: new AssetFilterChoices(),
   privateAssets: new PrivateAssets(),
-  resources: new Catalogue('resources', 'asset', listResources),
+  resources: new Catalogue('resources', 'asset', () => listResources(assets.environment)),
   resourceFilters: new ResourceFilterChoices(),
   /** The behaviors and the objects of the store's extensions. */
   behaviors: new Catalogue('behaviors', 'asset', listAllBehaviors),

@@ -13,20 +13,26 @@ let closeWindow: (() => void) | null = null;
 const load = (board: string): Promise<Leaderboard> =>
   askPlatform('GET /player/leaderboards/:board', { path: { board }, token: signedInPlayer.token });
 
-function listPlaces(places: readonly Place[], { prizes, prizeCurrency }: Leaderboard): HTMLElement {
-  if (places.length === 0) return makeElement('p', { textContent: 'No scores yet.' });
+function listPlaces(
+  places: readonly Place[],
+  { prizes, prizeCurrency }: Leaderboard,
+  isOpen = false,
+): HTMLElement {
   const list = makeElement('ul');
-  for (const { place, player, score } of places) {
+  const addRow = (place: number, player: string, score: string) => {
     const row = makeElement('li');
-    const prize = prizes[place - 1];
+    const prize = prizeCurrency && prizes[place - 1];
     row.append(
       makeElement('span', { textContent: `${place}. ${player}` }),
-      ...(prize && prizeCurrency ? [makeElement('small', { textContent: `${prize} ${prizeCurrency}` })] : []),
-      makeElement('b', { textContent: score.toLocaleString() }),
+      ...(prize ? [makeElement('small', { textContent: `${prize} ${prizeCurrency}` })] : []),
+      makeElement('b', { textContent: score }),
     );
     list.append(row);
-  }
-  return list;
+  };
+  for (const { place, player, score } of places) addRow(place, player, score.toLocaleString());
+  // What there is still to win.
+  if (isOpen) for (let place = places.length + 1; place <= prizes.length; place++) addRow(place, '–', '');
+  return list.children.length > 0 ? list : makeElement('p', { textContent: 'No scores yet.' });
 }
 
 export function openLeaderboard(board: string): void {
@@ -52,7 +58,7 @@ export function openLeaderboard(board: string): void {
     (places) => {
       content.querySelector('h1')!.textContent = places.title;
       const { own, top, previous } = places;
-      body.replaceChildren(listPlaces(top, places));
+      body.replaceChildren(listPlaces(top, places, true));
       if (own)
         body.append(makeElement('p', { textContent: `Your place: ${own.place}. Score: ${own.score}` }));
       if (previous.length === 0) return;

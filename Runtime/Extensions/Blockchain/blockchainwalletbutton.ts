@@ -84,7 +84,7 @@ function listChoices({ isMenuOpen }: Shown): Choice[] {
       if (shown) shown.isMenuOpen = !shown.isMenuOpen;
     },
   };
-  const { daily = null, leaderboards = [] } = state ?? {};
+  const { daily = null, leaderboards = [], quests = [] } = state ?? {};
   const dailyReward: Choice[] = daily?.isReady
     ? [
         {
@@ -102,6 +102,10 @@ function listChoices({ isMenuOpen }: Shown): Choice[] {
     ...(blockchainGame.settings?.hasValues && !state
       ? [{ label: 'Sign in', choose: () => signInForValues() }]
       : []),
+    ...quests.map(({ title, count, target, isDone }) => ({
+      label: `${title}: ${isDone ? 'done' : `${count} of ${target}`}`,
+      choose() {},
+    })),
     ...leaderboards.map(({ board, title }) => ({ label: title, choose: () => openLeaderboard(board) })),
     { label: 'Disconnect', choose: disconnectPlayerWallet },
   ];

@@ -16,7 +16,7 @@ export function describeAirdropPreview(preview: AirdropPreview, assets: readonly
     total: formatWholeNumber(total),
   };
   const line = t(
-    '{recipients, plural, one {{count} player gets} other {{count} players get}} {amount} {name} each: {total} in all.',
+    '{recipients, plural, one {{count} player gets {amount} {name}} other {{count} players get {amount} {name} each}}: {total} in all.',
     values,
   );
   const shown = sample.map(shortenAddress).join(', ');

@@ -1,5 +1,6 @@
 import { optionalRequire } from '../optionalRequire';
 import { ProductConfig, setting } from '../ProductConfig';
+import { EditorWindow } from '../window/EditorWindow';
 
 /** The online services and their file hosts, each with its path below the services' base URL. */
 const servicePaths = {
@@ -43,9 +44,18 @@ const ownUrls = Object.fromEntries(
   ]),
 );
 
+/** Programmers of the generation service start the editor with "--generation-api-url" to try their own. */
+function getTriedUrl(name: ServiceName): string {
+  const url =
+    name === 'generation' && EditorWindow.isDev() && EditorWindow.getArguments()['generation-api-url'];
+  return typeof url === 'string' ? url.replace(/\/+$/, '') : '';
+}
+
 /** The URL of a service, without a "/" at its end. Empty when this run of the editor doesn't have it. */
 export const getServiceUrl = (name: ServiceName): string =>
-  ownUrls[name] || (ProductConfig.servicesUrl && ProductConfig.servicesUrl + servicePaths[name]);
+  getTriedUrl(name) ||
+  ownUrls[name] ||
+  (ProductConfig.servicesUrl && ProductConfig.servicesUrl + servicePaths[name]);
 
 /**
  * Whether a service is there. Ask for the very service that the code needs, and each time: not when a module is loaded.

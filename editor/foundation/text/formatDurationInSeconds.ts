@@ -5,6 +5,8 @@ export function formatDurationInSeconds(
   seconds: number,
   { noNullDuration = true }: { noNullDuration?: boolean } = {},
 ): string {
+  // Browsers don't know the length of some sounds.
+  if (!Number.isFinite(seconds)) return '–';
   const isLong = seconds >= 3600;
   // Rounded as a whole, so that 59.6 seconds are a minute and not "0:60".
   const total = isLong || noNullDuration ? Math.ceil(seconds) : Math.round(seconds);

@@ -92,12 +92,15 @@ function ShopActions({ project }: { project: Project | null }) {
 
 /** Shows the catalogue that is being prepared. */
 function EnvironmentButton() {
-  const { assets } = stores;
+  const { assets, resources } = stores;
   const isStaging = assets.environment === 'staging';
   return (
     <FlatButton
       label={isStaging ? t('Show live assets') : t('Show staging assets')}
-      onClick={() => assets.setEnvironment(isStaging ? 'live' : 'staging')}
+      onClick={() => {
+        assets.setEnvironment(isStaging ? 'live' : 'staging');
+        void resources.reload();
+      }}
     />
   );
 }

@@ -84,7 +84,7 @@ export function PhoneWalletLoginPanel({ api, onComplete }: PhoneWalletLoginPanel
       <Text align="center" noMargin>
         {t('Scan with your phone camera or open this link in your wallet browser.')}
       </Text>
-      <QrCode url={link} size={184} />
+      <QrCode isRobust url={link} size={184} />
       <Text align="center" noMargin>
         {t('Match the code')} <strong>{getMatchCode(code)}</strong>{' '}
         {t('on your phone, then sign in. Keep this window open.')}

@@ -8,6 +8,7 @@ import { useStoreValue } from '@foundation/Store';
 import { capitalize } from '@foundation/text/capitalize';
 import { IconButton } from '@ui/buttons/IconButton';
 import { Chip } from '@ui/chips/Chip';
+import { UserLink } from '@ui/chips/UserLink';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { outlineIcon } from '@ui/icons/outlineIcon';
@@ -18,7 +19,7 @@ import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
-import { type ReactNode, useMemo, useState } from 'react';
+import { Fragment, type ReactNode, useMemo, useState } from 'react';
 import { fetchAssets } from '../install/installAssets';
 import { readAssetAnimations, readEffectAssets } from '../install/objectAssets';
 import { ScrollingPage } from '../navigation/ScrollingPage';
@@ -112,19 +113,23 @@ export function AssetDetails({ assetShortHeader, onOpenDetails, onTagSelection }
 function Authors({ asset }: { asset: Asset | null }) {
   const known = useCatalogue(stores.assets)?.authors;
   const authorIds = asset?.authorIds?.join();
-  const { value: profiles = {} } = useLoaded(
+  const { value } = useLoaded(
     async () => (authorIds ? getUserPublicProfilesByIds(authorIds.split(',')) : null),
     [authorIds],
   );
-  const usernames = Object.values(profiles).map(({ username }) => username || t('Varnoth user'));
+  const profiles = Object.values(value ?? {});
   const authors = asset?.authors ?? [];
   return (
     <Text style={{ minHeight: '1.5em' }}>
-      {authors.length + usernames.length > 0 && (
+      {authors.length + profiles.length > 0 && (
         <>
           {t('by')} <CreditedNames names={authors} known={known ?? []} />
-          {authors.length > 0 && usernames.length > 0 && ', '}
-          {usernames.join(', ')}
+          {profiles.map((profile, index) => (
+            <Fragment key={profile.id}>
+              {authors.length + index > 0 && ', '}
+              <UserLink user={{ ...profile, username: profile.username || t('Varnoth user') }} />
+            </Fragment>
+          ))}
         </>
       )}
     </Text>

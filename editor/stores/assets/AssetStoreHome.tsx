@@ -1,15 +1,17 @@
 import { EarnBadges } from '@editor/account/community/EarnBadges';
 import { useCatalogueStatus } from '@editor/services/Catalogue';
+import { RouterContext } from '@editor/workbench/RouterContext';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { useDebouncedCallback } from '@foundation/hooks/useDebouncedCallback';
 import { i18n, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
+import { hasService } from '@foundation/services/serviceUrls';
 import { styled } from '@mui/material/styles';
 import { CardWidget } from '@ui/layout/CardWidget';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { RetryPlaceholder } from '@ui/status/RetryPlaceholder';
 import { Text } from '@ui/text/Text';
-import { useState } from 'react';
+import { useContext, useState } from 'react';
 import { PromotionsSlideshow } from '../announcements/PromotionsSlideshow';
 import { ScrollingPage } from '../navigation/ScrollingPage';
 import { ProductTiles } from '../products/ProductTiles';
@@ -58,6 +60,8 @@ export function AssetStoreHome({ onlyShowAssets, displayPromotions }: AssetStore
   const products = useShopProducts({ category, onlyShowAssets });
   const { error, onRetry } = useShopStatus();
   const { onOpenProfile } = useNavigation();
+  const { navigateToRoute } = useContext(RouterContext);
+  const playGame = () => navigateToRoute('play', { 'playable-game-id': 'random' });
   const [shownPages, setShownPages] = useState(1);
   const showMore = useDebouncedCallback(() => setShownPages(shownPages + 1), showMoreDelay);
 
@@ -85,7 +89,10 @@ export function AssetStoreHome({ onlyShowAssets, displayPromotions }: AssetStore
             {t('Promotions + Earn credits')}
           </Text>
           <PromotionsSlideshow />
-          <EarnBadges onOpenProfile={onOpenProfile} />
+          <EarnBadges
+            onOpenProfile={onOpenProfile}
+            onPlayGame={hasService('gamesWebsite') ? playGame : undefined}
+          />
         </section>
       )}
       {isShopCategory(category) && <Text size="title">{i18n._(shopCategories[category].title)}</Text>}

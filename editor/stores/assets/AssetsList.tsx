@@ -59,10 +59,11 @@ export function AssetsList({ fixedObjectTypes, fixedEffectTarget, ...props }: As
     const offered = fixedObjectTypes || fixedEffectTarget ? (all?.filter(isOffered) ?? null) : all;
     return {
       offered,
-      subFolders: offered ? getAssetSubFolderTags(offered, selectedFolders) : [],
+      // The pages of tags have none.
+      subFolders: offered && openedAssetPack ? getAssetSubFolderTags(offered, selectedFolders) : [],
       count: offered ? getAssetsInFolder(offered, selectedFolders).length : 0,
     };
-  }, [results, arePacksFiltered, fixedObjectTypes, fixedEffectTarget, selectedFolders]);
+  }, [results, arePacksFiltered, fixedObjectTypes, fixedEffectTarget, selectedFolders, openedAssetPack]);
 
   const searchText = useLateStoreValue(navigator.store, (state) => state.searchText);
   const showsProducts =
@@ -115,7 +116,9 @@ export function AssetsList({ fixedObjectTypes, fixedEffectTarget, ...props }: As
             !hasProducts &&
             (props.noResultsPlaceholder ?? (
               <AssetsNoResultPlaceholder
-                isOwnedOnly={packTypes.isOwned && !packTypes.isFree && !packTypes.isPremium}
+                isOwnedOnly={
+                  !openedAssetPack && packTypes.isOwned && !packTypes.isFree && !packTypes.isPremium
+                }
                 arePacksFiltered={arePacksFiltered}
                 areAssetsFiltered={areAssetsFiltered}
               />

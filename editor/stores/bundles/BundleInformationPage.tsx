@@ -113,7 +113,7 @@ function LoadedPage({
   const savings = offer?.savings;
   const purchase = useProductPurchase(listing, defaultUsageType, purchaseOptions);
   const Page = noActions ? PageInDialog : ScrollingPage;
-  const [previewImageUrl] = bundle.previewImageUrls;
+  const [previewImageUrl] = bundle.previewImageUrls ?? [];
   const giftButton = products?.some(({ id }) => id === listing.id) && (
     <GiftButton onClick={purchase.buyAsGift} />
   );

@@ -1,6 +1,8 @@
 import { RouterContext } from '@editor/workbench/RouterContext';
+import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { hasService } from '@foundation/services/serviceUrls';
+import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Suspense, useCallback, useContext, useEffect } from 'react';
 import { useAreSalesHidden } from '../products/useAreSalesHidden';
 
@@ -20,8 +22,10 @@ export function BundleLinkHost() {
   const close = useCallback(() => removeRouteArguments(['bundle-category']), [removeRouteArguments]);
   if (!category || areSalesHidden || !hasService('shop')) return null;
   return (
-    <Suspense>
-      <BundleCheckoutFromLinkDialog category={category} onClose={close} />
-    </Suspense>
+    <ErrorBoundary componentTitle={t('Standalone dialog')} scope="standalone" onClose={close} showOnTop>
+      <Suspense>
+        <BundleCheckoutFromLinkDialog category={category} onClose={close} />
+      </Suspense>
+    </ErrorBoundary>
   );
 }

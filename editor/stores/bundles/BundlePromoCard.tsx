@@ -21,7 +21,7 @@ export function BundlePromoCard({
   includedProductListingData: included,
 }: BundlePromoCardProps) {
   const owned = useIsOwned(bundle);
-  const openProduct = useOpenProduct();
+  const openProduct = useOpenProduct(true);
   const Button = owned ? RaisedButton : FlatButton;
   return (
     <Surface

@@ -3,11 +3,14 @@ import { UserAvatar } from '@editor/account/UserAvatar';
 import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
 import { assetApi, type PrivateAssetPack, type PrivateGameTemplate } from '@editor/services/asset';
 import { Catalogue } from '@editor/services/Catalogue';
+import { gameApi } from '@editor/services/game';
 import type { ProductListingData } from '@editor/services/shop';
 import type { UserPublicProfile } from '@editor/services/user';
 import { t } from '@foundation/i18n';
+import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
+import { HelpButton } from '@ui/buttons/HelpButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { StatusChip } from '@ui/chips/StatusChip';
 import { UserLink } from '@ui/chips/UserLink';
@@ -19,7 +22,7 @@ import { BundlePromoCard } from '../bundles/BundlePromoCard';
 import { OpenGameTemplateButton } from '../gameTemplates/OpenGameTemplateButton';
 import { ScrollingPage } from '../navigation/ScrollingPage';
 import { GiftButton } from '../purchases/GiftPurchaseDialog';
-import { useIsOwned, useOwnedLicense } from '../purchases/ownedProducts';
+import { useIsOwned, useOwnedFirst, useOwnedLicense } from '../purchases/ownedProducts';
 import { ProductLicenseOptions } from '../purchases/ProductLicenseOptions';
 import { PurchaseProductButtons } from '../purchases/PurchaseProductButtons';
 import { useCreditsPurchase, useProductPurchase } from '../purchases/useProductPurchase';
@@ -36,9 +39,21 @@ type Product = PrivateAssetPack | PrivateGameTemplate;
 interface ProductDetails {
   product: Product;
   seller: UserPublicProfile | null;
+  /** Where the product can be tried. */
+  previewLink: string | null;
 }
 
-async function fetchDetails({ id, productType, sellerId }: ProductListingData): Promise<ProductDetails> {
+/** A game that shows the product, as long as it is published. */
+async function findShowcasedGame(id: string): Promise<string | null> {
+  const game = await gameApi('GET /public-game/:id', { path: { id } }).catch((error) => {
+    console.error('Unable to load the game that shows a product:', error);
+    return null;
+  });
+  return game?.publicWebBuildId ? `${getServiceUrl('gamesWebsite')}/games/${encodeURIComponent(id)}` : null;
+}
+
+async function fetchDetails(listing: ProductListingData): Promise<ProductDetails> {
+  const { id, productType, sellerId } = listing;
   const path = { id };
   const [product, profiles] = await Promise.all([
     productType === 'GAME_TEMPLATE'
@@ -46,7 +61,10 @@ async function fetchDetails({ id, productType, sellerId }: ProductListingData): 
       : assetApi('GET /asset-pack/:id', { path }),
     getUserPublicProfilesByIds(sellerId ? [sellerId] : []),
   ]);
-  return { product, seller: profiles[sellerId] ?? null };
+  const gameId = listing.showcasedGameId || ('showcasedGameId' in product && product.showcasedGameId);
+  const ownLink = ('gamePreviewLink' in product && product.gamePreviewLink) || null;
+  const previewLink = gameId ? await findShowcasedGame(gameId) : ownLink;
+  return { product, seller: profiles[sellerId] ?? null, previewLink };
 }
 
 function getProductMediaItems({ thumbnailUrls }: ProductListingData, product: Product): MediaItem[] {
@@ -124,17 +142,22 @@ export function ProductInformationPage({ listing }: { listing: ProductListingDat
   );
 }
 
-function LoadedPage({ listing, product, seller }: ProductDetails & { listing: ProductListingData }) {
+function LoadedPage({
+  listing,
+  product,
+  seller,
+  previewLink,
+}: ProductDetails & { listing: ProductListingData }) {
   const [selectedUsageType, setSelectedUsageType] = useState(findPrice(listing.prices)?.usageType ?? '');
   const isOwned = useIsOwned(listing);
   const ownedLicense = useOwnedLicense(listing);
   const listings = useProductListings() ?? [];
+  const containers = useOwnedFirst(findContainers(listings, listing));
   const purchase = useProductPurchase(listing, selectedUsageType);
   const buyWithCredits = useCreditsPurchase();
   const isListed = listings.some(({ id }) => id === listing.id);
   const giftButton = isListed && <GiftButton onClick={purchase.buyAsGift} />;
   const contentLines = 'content' in product ? describeContent(product.content) : [];
-  const previewLink = 'gamePreviewLink' in product && product.gamePreviewLink;
 
   return (
     <ScrollingPage>
@@ -168,9 +191,12 @@ function LoadedPage({ listing, product, seller }: ProductDetails & { listing: Pr
           {/* Nothing is known about the license of a product that the user got without a purchase. */}
           {(!isOwned || ownedLicense) && (
             <>
-              <Text noMargin size="sub-title">
-                {t('Licensing')}
-              </Text>
+              <div style={{ display: 'flex', alignItems: 'center' }}>
+                <Text noMargin size="sub-title">
+                  {t('Licensing')}
+                </Text>
+                <HelpButton helpPagePath="/asset-store/license-agreement" />
+              </div>
               <ProductLicenseOptions
                 value={ownedLicense ?? selectedUsageType}
                 onChange={setSelectedUsageType}
@@ -220,7 +246,7 @@ function LoadedPage({ listing, product, seller }: ProductDetails & { listing: Pr
           </ul>
         </>
       )}
-      {findContainers(listings, listing).map((container) => (
+      {containers.map((container) => (
         <BundlePromoCard
           key={container.id}
           bundleProductListingData={container}
@@ -228,10 +254,12 @@ function LoadedPage({ listing, product, seller }: ProductDetails & { listing: Pr
         />
       ))}
       <ProductTiles
+        opensPage
         title={t('Included in this bundle')}
         products={getIncludedProductListingDatas(listing, listings) ?? []}
       />
       <ProductTiles
+        opensPage
         title={t('From the same author')}
         products={listings.filter(
           ({ id, sellerId, productType }) =>

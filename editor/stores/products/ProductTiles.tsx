@@ -27,7 +27,7 @@ const typeLabels: Partial<Record<ProductType, () => string>> = {
 };
 
 /** Opens the pages of those products that have one. Of a pack that the user owns, it shows the assets. */
-export function useOpenProduct(): (listing: ProductListingData) => (() => void) | undefined {
+export function useOpenProduct(opensPage = false): (listing: ProductListingData) => (() => void) | undefined {
   const { navigator } = stores;
   const user = useContext(AuthenticatedUserContext);
   const { navigateToRoute } = useContext(RouterContext);
@@ -42,7 +42,7 @@ export function useOpenProduct(): (listing: ProductListingData) => (() => void) 
     if (!page) return undefined;
     return () => {
       const pack = user.store.getState().receivedAssetPacks?.find(({ id }) => id === listing.id);
-      if (pack && !pack.includedPackIds?.length) {
+      if (pack && !opensPage && !pack.includedPackIds?.length) {
         reportAssetPackOpened({
           assetPackName: pack.name,
           assetPackTag: null,
@@ -65,6 +65,8 @@ interface ProductTileProps {
   productListingData: ProductListingData;
   bundle?: ProductListingData;
   disabled?: boolean;
+  /** Also of a pack that the user owns, whose assets are shown otherwise. */
+  opensPage?: boolean;
   onSelect?: (listing: ProductListingData) => void;
 }
 
@@ -72,9 +74,10 @@ export const ProductTile = memo(function ProductTile({
   productListingData,
   bundle,
   disabled,
+  opensPage,
   onSelect,
 }: ProductTileProps) {
-  const openProduct = useOpenProduct();
+  const openProduct = useOpenProduct(opensPage);
   const { id, name, nameByLocale, productType, thumbnailUrls, redeemConditions } = productListingData;
   const isOwned = useIsOwned(productListingData);
   const included = bundle?.includedListableProducts?.find(({ productId }) => productId === id);
@@ -141,6 +144,7 @@ interface ProductTilesProps {
   bundle?: ProductListingData;
   /** They can't be opened. */
   disabled?: boolean;
+  opensPage?: boolean;
   /** What a click on a product does. Without it, its page in the store opens. */
   onSelect?: (listing: ProductListingData) => void;
 }

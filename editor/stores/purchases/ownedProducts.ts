@@ -95,3 +95,13 @@ export const useIsOwned = ({ id }: ProductListingData): boolean =>
 
 export const useOwnedLicense = ({ id }: ProductListingData): string | null =>
   useAuthenticatedUser((user) => getProductPurchaseUsageType(user, id));
+
+/** What the user has comes first. */
+export function useOwnedFirst(products: readonly ProductListingData[]): ProductListingData[] {
+  const receivedAssetPacks = useAuthenticatedUser((user) => user.receivedAssetPacks);
+  const receivedGameTemplates = useAuthenticatedUser((user) => user.receivedGameTemplates);
+  const receivedBundles = useAuthenticatedUser((user) => user.receivedBundles);
+  const received = { receivedAssetPacks, receivedGameTemplates, receivedBundles };
+  const isOwned = ({ id }: ProductListingData) => isProductReceived(received, id);
+  return [...products.filter(isOwned), ...products.filter((product) => !isOwned(product))];
+}

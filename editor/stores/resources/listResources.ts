@@ -1,13 +1,13 @@
 import { list } from '@editor/services/answers';
-import { assetApi, type StoreResource } from '@editor/services/asset';
+import { assetApi, type StoreEnvironment, type StoreResource } from '@editor/services/asset';
 import { loadStoreFile } from '@editor/services/loadStoreFile';
 
 const checkResources = list<StoreResource>('url', 'name', 'type', 'license', 'authors[]', 'tags[]');
 
 /** Sounds and fonts, and icons, which come from an older list. */
-export async function listResources(): Promise<StoreResource[]> {
+export async function listResources(environment: StoreEnvironment): Promise<StoreResource[]> {
   const { resourcesUrl, resourcesV2Url } = await assetApi('GET /resource', {
-    query: { environment: 'live' },
+    query: { environment },
   });
   const [older, newer] = await Promise.all([
     loadStoreFile(resourcesUrl, checkResources),

@@ -63,6 +63,8 @@ export function Slideshow({ items, itemDesktopRatio, itemMobileRatio }: Slidesho
   const isTouched = useScreenType() === 'touch' || isMobile;
   const usesMobileImages = isMobile && !isLandscape;
   const [{ index, turn }, setShown] = useState({ index: 0, turn: 0 });
+  /** Whoever looks at a picture, or is about to click it, keeps it. */
+  const [isPaused, setIsPaused] = useState(false);
   const aspectRatio = usesMobileImages ? itemMobileRatio : itemDesktopRatio;
   const count = items?.length ?? 0;
   const step = (distance: number) => setShown({ index: (index + distance + count) % count, turn: turn + 1 });
@@ -74,6 +76,10 @@ export function Slideshow({ items, itemDesktopRatio, itemMobileRatio }: Slidesho
       aria-roledescription={t('slideshow')}
       className={isTouched ? 'touch' : undefined}
       style={{ aspectRatio }}
+      onPointerEnter={({ pointerType }) => setIsPaused(pointerType === 'mouse')}
+      onPointerLeave={() => setIsPaused(false)}
+      onFocus={() => setIsPaused(true)}
+      onBlur={() => setIsPaused(false)}
       onKeyDown={({ key }) => {
         if (count < 2) return;
         if (key === 'ArrowLeft') step(-1);
@@ -81,7 +87,7 @@ export function Slideshow({ items, itemDesktopRatio, itemMobileRatio }: Slidesho
       }}
     >
       {/* Each turn waits anew, also after a click. */}
-      {count > 1 && <Timer key={turn} onTimeout={() => step(1)} />}
+      {count > 1 && !isPaused && <Timer key={turn} onTimeout={() => step(1)} />}
       {items.map(({ id, imageUrl, mobileImageUrl, onClick }, itemIndex) => (
         <button
           key={id}

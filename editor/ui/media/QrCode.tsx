@@ -6,18 +6,27 @@ import { UiThemeContext } from '../themes/UiThemeContext';
 /** The quiet zone around the code, in modules. */
 const quietZone = 4;
 
+interface QrCodeProps {
+  url: string;
+  size?: number;
+  /** Black on white in all themes, and readable although a part is covered: for codes on which a login depends. */
+  isRobust?: boolean;
+}
+
 /** Shows a URL as a QR code. */
-export function QrCode({ url, size = 128 }: { url: string; size?: number }) {
+export function QrCode({ url, size = 128, isRobust = false }: QrCodeProps) {
   const { palette, surface } = useContext(UiThemeContext);
   const { side, path } = useMemo(() => {
-    const { modules } = create(url, { errorCorrectionLevel: 'L' });
+    const { modules } = create(url, { errorCorrectionLevel: isRobust ? 'M' : 'L' });
     const squares = Array.from(modules.data, (isDark, index) =>
       isDark ? `M${index % modules.size} ${Math.floor(index / modules.size)}h1v1h-1z` : '',
     );
     return { side: modules.size, path: squares.join('') };
-  }, [url]);
+  }, [url, isRobust]);
   // Many phones only read dark squares on a light background, so dark themes add one.
-  const isOnPlate = palette.type === 'dark';
+  const isOnPlate = isRobust || palette.type === 'dark';
+  const plate = isRobust ? '#ffffff' : palette.secondary;
+  const dark = isRobust ? '#0c0c0d' : surface.window.backgroundColor;
   const margin = isOnPlate ? quietZone : 0;
   return (
     <svg
@@ -27,9 +36,9 @@ export function QrCode({ url, size = 128 }: { url: string; size?: number }) {
       height={size}
       viewBox={`${-margin} ${-margin} ${side + 2 * margin} ${side + 2 * margin}`}
       shapeRendering="crispEdges"
-      style={isOnPlate ? { backgroundColor: palette.secondary, borderRadius: 8 } : undefined}
+      style={isOnPlate ? { backgroundColor: plate, borderRadius: 8 } : undefined}
     >
-      <path d={path} fill={isOnPlate ? surface.window.backgroundColor : palette.secondary} />
+      <path d={path} fill={isOnPlate ? dark : palette.secondary} />
     </svg>
   );
 }
