@@ -74,6 +74,8 @@ test('calls get back what they passed for a parameter when one of its name is ad
     { owner: null, name: 'Signal', position: 2 },
     { owner: null, name: 'Depth', position: 1 },
     { owner: floating, name: 'Speed', position: 2 },
+    // Its only one.
+    { owner: harbor.getEventsBasedObjects().get('Boat'), name: 'Crew', position: 1 },
   ];
   for (const { owner, name, position } of cases) {
     const called = (owner ?? harbor).eventsFunctions.getEventsFunction(name);

@@ -25,9 +25,11 @@ export function rewriteCalls(
     const { start, end } = syntax;
     const values = valuesIn(syntax);
     const written = values.map(write);
-    const [first, last] = [values[0], values.at(-1)];
-    if (first && last && calls.has(syntax))
-      return text.slice(start, first.start) + rewrite(written).join(', ') + text.slice(last.end, end);
+    if (syntax.kind === 'call' && calls.has(syntax)) {
+      const opening = text.indexOf('(', syntax.name.end) + 1;
+      const [from, to] = [values[0]?.start ?? opening, values.at(-1)?.end ?? opening];
+      return text.slice(start, from) + rewrite(written).join(', ') + text.slice(to, end);
+    }
     const replacements = values.map((value, index) => ({
       start: value.start - start,
       end: value.end - start,
