@@ -11,6 +11,8 @@ export function useInsertedText(
   useEffect(() => {
     const element = input.current;
     const insert = (event: InputEvent) => {
+      // What an input method is still composing would be inserted twice.
+      if (!event.cancelable) return;
       const text = event.data && latestConvert.current(event.data);
       if (!text || text === event.data) return;
       event.preventDefault();
