@@ -16,8 +16,8 @@ export interface WindowListener {
 
 export interface ChromiumWindowOptions extends WindowOptions {
   partition: string;
-  /** Where the window was that had the focus. */
-  openedFrom?: Rectangle;
+  /** The window that had the focus. */
+  openedFrom?: ChromiumWindow | null;
 }
 
 /** How long after opening a window can lose its requested state, and when that is checked. */
@@ -355,11 +355,12 @@ export class ChromiumWindow implements ShellWindow {
   /** Over the parent, or in the middle of the screen that the user works on. */
   private async moveToCenter(browser: Conversation, windowId: number): Promise<void> {
     const { width, height } = this.bounds;
-    const { parent } = this.options;
+    const { parent, openedFrom } = this.options;
     const front = parent instanceof ChromiumWindow ? parent.front : null;
+    const near = front ?? openedFrom;
     // The user may have moved it, which fires no event.
-    await front?.look(await front.webContents.connected);
-    const area = front?.getBounds() ?? (await this.webContents.getWorkArea(this.options.openedFrom));
+    if (near && !near.isDestroyed()) await near.look(await near.webContents.connected);
+    const area = front?.getBounds() ?? (await this.webContents.getWorkArea(openedFrom?.getBounds()));
     const left = area.x + Math.max(0, Math.round((area.width - width) / 2));
     const top = area.y + Math.max(0, Math.round((area.height - height) / 2));
     await browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top } });

@@ -29,7 +29,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
 
   create(options: WindowOptions = {}): ChromiumWindow {
     const partition = options.partition ?? options.parent?.partition ?? 'default';
-    const window = this.add({ ...options, partition, openedFrom: this.getFocused()?.getBounds() });
+    const window = this.add({ ...options, partition, openedFrom: this.getFocused() });
     const url = this.shared.server.getWindowUrl(window.webContents.firstUrl);
     this.awaited.set(url, window);
     // A headless browser is the only way to get an invisible window.
