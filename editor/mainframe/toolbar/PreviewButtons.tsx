@@ -29,6 +29,7 @@ const ShareIcon = outlineIcon(Share2);
 /** The preview is what matters most, so that only its button is filled. */
 const Buttons = styled('div')({
   display: 'flex',
+  alignItems: 'center',
   minWidth: 'min-content',
   gap: 8,
   '&& :is(#toolbar-preview-button, #toolbar-preview-split-menu-button):not(.Mui-disabled)': {
@@ -120,7 +121,6 @@ export const PreviewButtons = memo(function PreviewButtons() {
         // The tools of the editor need the room more.
         label={!isMediumScreen && t('Share')}
         aria-label={t('Share')}
-        style={isMediumScreen ? { minWidth: 0, paddingInline: 10 } : undefined}
         onClick={() => openShareDialog(frame, null)}
       />
     </Buttons>

@@ -1,7 +1,7 @@
 import type { EffectsContainer, Project } from '@core/library';
 import type { Asset } from '@editor/services/asset';
 import { AssetStore } from '@editor/stores/assets/AssetStore';
-import { CatalogueBar } from '@editor/stores/extensions/TypeCatalogue';
+import { CatalogueBar, moveWithArrows } from '@editor/stores/extensions/TypeCatalogue';
 import { TypeListItem } from '@editor/stores/extensions/TypeListItem';
 import { useInstallEffectAsset } from '@editor/stores/install/useInstallEffectAsset';
 import { stores } from '@editor/stores/stores';
@@ -187,11 +187,14 @@ function EffectTypeChooser({
     allowed.some((each) => each.isMarkedAsOnlyWorkingFor2D) &&
     allowed.some((each) => each.isMarkedAsOnlyWorkingFor3D);
   const query = searchText.trim().toLowerCase();
-  const shown = allowed.filter(
+  const isNamed = ({ fullName }: EnumeratedEffectMetadata) => fullName.toLowerCase() === query;
+  const found = allowed.filter(
     (each) =>
       worksInDimension(each, dimension) &&
       [each.fullName, each.description, each.type].some((text) => text.toLowerCase().includes(query)),
   );
+  // "Sky" means the effect of that name before all others that speak of a sky.
+  const shown = [...found.filter(isNamed), ...found.filter((each) => !isNamed(each))];
   const addedTypes = getEffects(props.effectsContainer).map((effect) => effect.getEffectType());
   const getChips = (each: EnumeratedEffectMetadata) =>
     [
@@ -201,51 +204,55 @@ function EffectTypeChooser({
     ].flatMap((label) => (label ? [{ label }] : []));
 
   return (
-    <ColumnStack expand noMargin useFullHeight>
-      <CatalogueBar
-        filter={
-          hasBothDimensions && (
-            <SelectField
-              value={dimension}
-              fullWidth
-              onChange={(_event, _index, value) => setDimension(value)}
-            >
-              <SelectOption value="" label={msg('All categories')} />
-              <SelectOption value="2d" label={msg('2D')} />
-              <SelectOption value="3d" label={msg('3D')} />
-            </SelectField>
-          )
-        }
-      >
-        <SearchBar
-          id="effect-type-search-bar"
-          value={searchText}
-          noDebounce
-          autoFocus="desktop"
-          placeholder={msg('Search effects')}
-          onChange={setSearchText}
-          onRequestSearch={() => {
-            if (shown.length === 1) props.onChooseEffectType(shown[0]!.type);
-          }}
-        />
-      </CatalogueBar>
-      {shown.length === 0 ? (
-        <CenteredEmptyMessage>{t('No effect found for your search.')}</CenteredEmptyMessage>
-      ) : (
-        <ScrollView>
-          {shown.map((each) => (
-            <TypeListItem
-              key={each.type}
-              kind="effect"
-              type={each.type}
-              fullName={each.fullName}
-              description={each.description}
-              chips={getChips(each)}
-              onChoose={() => props.onChooseEffectType(each.type)}
-            />
-          ))}
-        </ScrollView>
-      )}
-    </ColumnStack>
+    // biome-ignore lint/a11y/noStaticElementInteractions: it hears the keys of the search and of the types
+    <div style={{ display: 'contents' }} onKeyDown={(event) => moveWithArrows(event, 'effect')}>
+      <ColumnStack expand noMargin useFullHeight>
+        <CatalogueBar
+          filter={
+            hasBothDimensions && (
+              <SelectField
+                value={dimension}
+                fullWidth
+                onChange={(_event, _index, value) => setDimension(value)}
+              >
+                <SelectOption value="" label={msg('All categories')} />
+                <SelectOption value="2d" label={msg('2D')} />
+                <SelectOption value="3d" label={msg('3D')} />
+              </SelectField>
+            )
+          }
+        >
+          <SearchBar
+            id="effect-type-search-bar"
+            value={searchText}
+            noDebounce
+            autoFocus="desktop"
+            placeholder={msg('Search effects')}
+            onChange={setSearchText}
+            onRequestSearch={() => {
+              if (shown[0] && (shown.length === 1 || isNamed(shown[0])))
+                props.onChooseEffectType(shown[0].type);
+            }}
+          />
+        </CatalogueBar>
+        {shown.length === 0 ? (
+          <CenteredEmptyMessage>{t('No effect found for your search.')}</CenteredEmptyMessage>
+        ) : (
+          <ScrollView>
+            {shown.map((each) => (
+              <TypeListItem
+                key={each.type}
+                kind="effect"
+                type={each.type}
+                fullName={each.fullName}
+                description={each.description}
+                chips={getChips(each)}
+                onChoose={() => props.onChooseEffectType(each.type)}
+              />
+            ))}
+          </ScrollView>
+        )}
+      </ColumnStack>
+    </div>
   );
 }

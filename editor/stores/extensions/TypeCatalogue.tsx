@@ -81,7 +81,10 @@ const experimentalLabels = {
 } as const;
 
 /** The arrow keys go from the search to the first type, and on from there. Enter presses the one that has the focus. */
-function moveWithArrows(event: KeyboardEvent<HTMLElement>, kind: TypeCatalogueProps['kind']): void {
+export function moveWithArrows(
+  event: KeyboardEvent<HTMLElement>,
+  kind: TypeCatalogueProps['kind'] | 'effect',
+): void {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
   const target = event.target as HTMLElement;
   const items = [

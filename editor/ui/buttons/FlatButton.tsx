@@ -48,6 +48,9 @@ const Container = styled('span')({
     },
 });
 
+/** An icon alone would sit in the middle of a wide pill. */
+const iconOnly = { minWidth: 0, paddingLeft: 10, paddingRight: 10 };
+
 /** The default button: outlined. */
 export function FlatButton({
   label,
@@ -78,6 +81,7 @@ export function FlatButton({
         autoFocus={keyboardFocused}
         focusRipple
         fullWidth={fullWidth}
+        style={label ? undefined : iconOnly}
         {...buttonProps}
         onClick={useClickHandler(buttonProps.onClick)}
       >
