@@ -3,6 +3,7 @@ import { availableParallelism, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { defineConfig } from 'vitest/config';
 import { base64Imports } from './scripts/build/base64Imports.mjs';
+import { durationsReporter, SlowestFirst } from './scripts/testOrder.mjs';
 
 // Tests put their files into a temporary folder of this run, which is removed afterwards. This file is loaded once for
 // each project.
@@ -33,6 +34,8 @@ export default defineConfig({
     testTimeout: 300_000,
     hookTimeout: 600_000,
     expect: { poll: { timeout: 120_000 } },
+    sequence: { sequencer: SlowestFirst },
+    ...(process.env['KELVARO_NOTE_DURATIONS'] && { reporters: ['default', durationsReporter] }),
     projects: [
       {
         extends: true,
