@@ -286,7 +286,7 @@ test('an empty game for two dimensions is small', () => {
   expect(size).toBeLessThan(250_000);
 });
 
-test('scenes that end leak no display objects', async () => {
+test('scenes that end and texts that change leak nothing', async () => {
   const scene = (name: string) => ({
     name,
     objects: [
@@ -321,6 +321,7 @@ test('scenes that end leak no display objects', async () => {
       const scenes = gamePage.game.getSceneStack();
       scenes.replace(i % 2 ? 'First' : 'Second');
       scenes.getCurrentScene().getObjects('Pen')[0].drawCircle(100, 100, 50);
+      scenes.getCurrentScene().getObjects('Title')[0].setText(String(i));
       gamePage.draw();
     }`);
   await change(2);
@@ -328,5 +329,7 @@ test('scenes that end leak no display objects', async () => {
   await change(20);
   const after = await countAll();
   for (const [index, length] of after.entries()) expect(length).toBeLessThan(before[index]! + 5);
+  const texts = 'Object.keys(gamePage.game.renderer.renderer.canvasText._activeTextures).length';
+  expect(await game.page.evaluate(texts)).toBeLessThan(5);
   await game.close();
 });

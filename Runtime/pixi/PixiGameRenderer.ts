@@ -3,6 +3,16 @@ import type { GameRenderer, RuntimeGame, RuntimeScene } from '../engine';
 import { ImageLoader } from './ImageLoader';
 import { PixiContainerRenderer } from './PixiContainerRenderer';
 
+/** PixiJS keeps the name of each text that it has ever drawn: those of a clock would fill the memory within days. */
+function forgetOldTexts({ canvasText }: WebGLRenderer): void {
+  const textures: object = Reflect.get(canvasText, '_activeTextures');
+  const release = canvasText.decreaseReferenceCount.bind(canvasText);
+  canvasText.decreaseReferenceCount = (name) => {
+    release(name);
+    if (canvasText.getReferenceCount(name) === 0) Reflect.deleteProperty(textures, name);
+  };
+}
+
 export async function startPixi(
   game: RuntimeGame,
   canvas: HTMLCanvasElement,
@@ -21,6 +31,7 @@ export async function startPixi(
     clearBeforeRender: true,
     backgroundAlpha: 1,
   });
+  forgetOldTexts(renderer);
   return renderer;
 }
 
