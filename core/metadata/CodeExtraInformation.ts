@@ -104,9 +104,6 @@ export abstract class CodeExtraInformation extends Declaration {
     this.getter = name;
     return this;
   }
-  getAsyncFunctionName(): string {
-    return this.asyncFunctionName;
-  }
   setAsyncFunctionName(name: string): this {
     this.asyncFunctionName = name;
     return this;

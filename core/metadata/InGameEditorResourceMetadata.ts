@@ -13,9 +13,6 @@ export class InGameEditorResourceMetadata extends BoundObject {
     this.resourceName = name;
     return this;
   }
-  getFilePath(): string {
-    return this.filePath;
-  }
   setFilePath(path: string): this {
     this.filePath = path;
     return this;

@@ -39,9 +39,6 @@ export class InstructionMetadata extends CodeExtraInformation {
     this.hint = hint;
     return this;
   }
-  getUsageLevel(): UsageLevel {
-    return this.usageLevel;
-  }
   markAsSimple(): this {
     this.usageLevel = 'simple';
     return this;

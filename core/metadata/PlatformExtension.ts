@@ -69,9 +69,6 @@ export class PlatformExtension extends InstructionsOwner {
   getAuthor(): string {
     return this.author;
   }
-  getLicense(): string {
-    return this.license;
-  }
   getShortDescription(): string {
     return this.localize(this.shortDescription);
   }

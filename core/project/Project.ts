@@ -179,14 +179,8 @@ export class Project extends ProjectSettings {
   getExternalLayout(name: string): ExternalLayout {
     return this.externalLayoutsInFolders.get(name);
   }
-  getExternalLayoutPosition(name: string): number {
-    return this.externalLayoutsInFolders.getPosition(name);
-  }
   insertNewExternalLayout(name: string, position: number): ExternalLayout {
     return this.externalLayoutsInFolders.insertNew(name, position);
-  }
-  moveExternalLayout(from: number, to: number): void {
-    this.externalLayoutsInFolders.move(from, to);
   }
   removeExternalLayout(name: string): void {
     this.externalLayoutsInFolders.remove(name);
@@ -209,14 +203,8 @@ export class Project extends ProjectSettings {
   getExternalEvents(name: string): ExternalEvents {
     return this.externalEventsInFolders.get(name);
   }
-  getExternalEventsPosition(name: string): number {
-    return this.externalEventsInFolders.getPosition(name);
-  }
   insertNewExternalEvents(name: string, position: number): ExternalEvents {
     return this.externalEventsInFolders.insertNew(name, position);
-  }
-  moveExternalEvents(from: number, to: number): void {
-    this.externalEventsInFolders.move(from, to);
   }
   removeExternalEvents(name: string): void {
     this.externalEventsInFolders.remove(name);

@@ -186,20 +186,11 @@ export abstract class ProjectSettings extends SerializableObject {
   setSceneResourcesUnloading(mode: string): void {
     this.settings.sceneResourcesUnloading = mode;
   }
-  isPlayableWithKeyboard(): boolean {
-    return this.settings.playableWithKeyboard;
-  }
   setPlayableWithKeyboard(isPlayable: boolean): void {
     this.settings.playableWithKeyboard = isPlayable;
   }
-  isPlayableWithGamepad(): boolean {
-    return this.settings.playableWithGamepad;
-  }
   setPlayableWithGamepad(isPlayable: boolean): void {
     this.settings.playableWithGamepad = isPlayable;
-  }
-  isPlayableWithMobile(): boolean {
-    return this.settings.playableWithMobile;
   }
   setPlayableWithMobile(isPlayable: boolean): void {
     this.settings.playableWithMobile = isPlayable;

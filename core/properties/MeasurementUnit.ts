@@ -62,9 +62,6 @@ export class MeasurementUnit extends BoundObject {
   static getUndefined(): MeasurementUnit {
     return undefinedUnit;
   }
-  static getDimensionless(): MeasurementUnit {
-    return units.Dimensionless;
-  }
   static getDegreeAngle(): MeasurementUnit {
     return units.DegreeAngle;
   }

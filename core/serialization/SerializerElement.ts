@@ -94,19 +94,10 @@ export class SerializerElement extends BoundObject {
   getBoolAttribute(name: string, fallback = false): boolean {
     return this.hasAttribute(name) ? this.getChild(name).getBoolValue() : fallback;
   }
-  getDoubleAttribute(name: string, fallback = 0): number {
-    return this.hasAttribute(name) ? this.getChild(name).getDoubleValue() : fallback;
-  }
-  getIntAttribute(name: string, fallback = 0): number {
-    return this.hasAttribute(name) ? this.getChild(name).getIntValue() : fallback;
-  }
   setStringAttribute(name: string, value: string): this {
     return this.setAttribute(name, value);
   }
   setBoolAttribute(name: string, value: boolean): this {
-    return this.setAttribute(name, value);
-  }
-  setDoubleAttribute(name: string, value: number): this {
     return this.setAttribute(name, value);
   }
   setIntAttribute(name: string, value: number): this {
@@ -134,10 +125,6 @@ export class SerializerElement extends BoundObject {
   addChild(name: string): SerializerElement {
     return this.append(name, false).element;
   }
-  /** Puts a copy of an element in place of the child of that name. */
-  setChild(name: string, element: SerializerElement): void {
-    this.getOrCreateChild(name).setPlain(element.toPlain());
-  }
   removeChild(name: string): void {
     if (!this.hasChild(name)) return;
     const removed = this.open().filter((member) => member.name === name);
@@ -159,17 +146,11 @@ export class SerializerElement extends BoundObject {
   getChildrenNames(): string[] {
     return this.open().map(({ name }) => name);
   }
-  getChildNameAt(index: number): string {
-    return this.open()[index]?.name ?? '';
-  }
 
   /** Its children are the items of a list, in order, and have no names. */
   considerAsArray(): void {
     this.openToChange();
     this.isList = true;
-  }
-  consideredAsArray(): boolean {
-    return this.members ? this.isList : Array.isArray(this.content);
   }
 
   private find(name: string): Member | undefined {

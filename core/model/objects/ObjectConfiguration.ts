@@ -49,11 +49,6 @@ export abstract class ObjectConfiguration extends SerializableObject {
     renameResourcesInProperties(this, rename);
   }
 
-  /** The same for workers of the page. */
-  exposeResources(worker: { rename: ResourceRenaming }): void {
-    this.renameResources((kind, name) => worker.rename(kind, name));
-  }
-
   /** Without what only editors need. */
   saveForGame(): JsonRecord {
     return this.save();

@@ -50,9 +50,6 @@ export class ObjectsContainer extends SerializableObject {
   getObjectAt(index: number): vnObject {
     return itemAt(this.objects, index, 'object');
   }
-  getObjectPosition(name: string): number {
-    return positionOf(this.objects, name);
-  }
   getObjectGroups(): ObjectGroupsContainer {
     return this.groups;
   }

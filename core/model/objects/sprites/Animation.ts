@@ -37,9 +37,6 @@ export class Animation extends SerializableObject {
   useMultipleDirections(): boolean {
     return this.hasMultipleDirections;
   }
-  setUseMultipleDirections(hasMultipleDirections: boolean): void {
-    this.hasMultipleDirections = hasMultipleDirections;
-  }
 
   save(): AnimationData {
     return this.saveWith(this.directions.map((direction) => direction.save()));
