@@ -6,6 +6,12 @@ import { isUpToDate, whenChanged } from './upToDate.mjs';
 
 /** @typedef {{ name: string, sources: string[], build: () => Promise<unknown> }} Part */
 
+/** Where the editor's pages are told which services there are: also in the files that Vite reads. */
+const pageSettings = [
+  '$KELVARO_PAGE_',
+  ...['.env', '.env.local', '.env.production', '.env.production.local'],
+];
+
 /**
  * What is built, from what, and how. The parts don't read each other's results. The bundlers are only loaded when
  * there is something to build: that takes longer than all the rest of a start.
@@ -24,7 +30,7 @@ const parts = [
   },
   {
     name: 'game runtime',
-    sources: ['Runtime', 'core/tables'],
+    sources: ['Runtime', 'core/tables', '$KELVARO_READABLE_RUNTIME'],
     build: async () => (await import('./build/runtime.mjs')).buildRuntime(),
   },
   {
@@ -44,7 +50,7 @@ const parts = [
   },
   {
     name: 'editor page',
-    sources: ['app/www', 'editor', 'core/tables', 'Runtime/drawing', 'Runtime/wallets'],
+    sources: ['app/www', 'editor', 'core/tables', 'Runtime/drawing', 'Runtime/wallets', ...pageSettings],
     build: async () => (await import('./build/page.mjs')).buildPage(),
   },
   {
@@ -55,6 +61,7 @@ const parts = [
       'editor/foundation/ProductConfig.ts',
       'core/tables',
       'Runtime/wallets',
+      ...pageSettings,
     ],
     build: async () => (await import('./build/wallet.mjs')).buildWalletPage(),
   },
@@ -62,14 +69,20 @@ const parts = [
 /** Contain the runtime, so they come last. */
 const starterGames = {
   name: 'starter games',
-  sources: ['app/www/templates', 'core', 'Runtime', 'scripts/content/exportGame.ts'],
+  sources: [
+    'app/www/templates',
+    'core',
+    'Runtime',
+    'scripts/content/exportGame.ts',
+    '$KELVARO_READABLE_RUNTIME',
+  ],
   build: async () => (await import('./runTypeScript.mjs')).runTypeScript('scripts/build/games.ts'),
 };
 
 /** Completes `dist/www` from the results of the others. */
 const webVariant = {
   name: 'web variant',
-  sources: ['app/www', 'editor', 'core/tables', 'Runtime'],
+  sources: ['app/www', 'editor', 'core/tables', 'Runtime', '$KELVARO_READABLE_RUNTIME', ...pageSettings],
   build: async () => (await import('./build/web.mjs')).buildWebVariant(),
 };
 

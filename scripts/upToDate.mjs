@@ -6,11 +6,17 @@ import { dirname, join } from 'node:path';
 const skipped = new Set(['node_modules', 'dist', '.git']);
 
 /**
- * A digest of the paths, sizes and times of all files below some files and folders.
+ * A digest of the paths, sizes and times of all files below some files and folders. "$NAME_" stands for the environment
+ * variables that begin like that.
  * @param {string[]} sources
  */
 function fingerprint(sources) {
   const digest = createHash('sha1');
+  /** @param {string} start */
+  const addVariables = (start) => {
+    for (const [name, value] of Object.entries(process.env).sort())
+      if (name.startsWith(start) && value) digest.update(`${name}=${value}\n`);
+  };
   /** @param {string} path */
   const visit = (path) => {
     const stats = statSync(path, { throwIfNoEntry: false });
@@ -18,7 +24,9 @@ function fingerprint(sources) {
     if (!stats.isDirectory()) return void digest.update(`${path} ${stats.size} ${stats.mtimeMs}\n`);
     for (const name of readdirSync(path).sort()) if (!skipped.has(name)) visit(join(path, name));
   };
-  for (const source of sources) visit(source);
+  for (const source of sources)
+    if (source.startsWith('$')) addVariables(source.slice(1));
+    else visit(source);
   return digest.digest('hex');
 }
 

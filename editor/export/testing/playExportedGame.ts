@@ -12,6 +12,9 @@ import { expect } from 'vitest';
 export async function serveBelowSubPath(root: string): Promise<{ url: string; server: Server }> {
   const subPath = '/some/folder';
   const server = createServer((request, response) => {
+    // As docs/hosting.md wants them.
+    response.setHeader('Content-Security-Policy', "frame-ancestors 'self'");
+    response.setHeader('X-Content-Type-Options', 'nosniff');
     const { pathname } = new URL(request.url!, 'http://host');
     if (pathname.startsWith(`${subPath}/`))
       send(request, pathname.slice(subPath.length), { root }).pipe(response);
