@@ -3,11 +3,9 @@ import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
-import { AddIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { AddIcon, HistoryIcon } from '@ui/icons/icons';
 import { BackgroundSurface } from '@ui/layout/BackgroundSurface';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { History } from 'lucide-react';
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { getWorkingAiRequest, newChatKey, useAiChats, useAiChatsState } from './AiChats';
 import { AiRequestChat } from './chat/AiRequestChat';
@@ -16,8 +14,6 @@ import { AskAiHistoryPanel } from './history/AskAiHistoryPanel';
 import { addToDraft, setAiRequestSummariesGameId } from './operations/aiRequestStorage';
 import { mayCloseChat, startOrOpenChat } from './operations/openChat';
 import { refreshLimits } from './operations/payment';
-
-const HistoryIcon = outlineIcon(History);
 
 /** Each time that something opens the tab, its props are new ones. Popping it out mounts it again with the same. */
 const usedProps = new WeakSet<object>();

@@ -4,16 +4,13 @@ import { defineCommands, type EditorAction } from '@editor/commands/Command';
 import { canRedoEdit, canUndoEdit } from '@editor/project/edits/edit';
 import { sharedCommands } from '@editor/workbench/sharedCommands';
 import { msg } from '@foundation/i18n';
-import { DeleteIcon, SearchIcon } from '@ui/icons/icons';
+import { DeleteIcon, RedoIcon, SearchIcon, SettingsIcon, UndoIcon } from '@ui/icons/icons';
 import {
   AddCommentIcon,
   AddEventIcon,
   AddSubEventIcon,
   ChooseEventIcon,
   LocalVariableIcon,
-  RedoIcon,
-  SettingsIcon,
-  UndoIcon,
 } from './internal/icons';
 import { listAllEventTypes } from './internal/model/listAllEventTypes';
 import type { Sheet } from './internal/model/Sheet';

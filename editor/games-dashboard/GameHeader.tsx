@@ -5,13 +5,10 @@ import type { Game } from '@editor/services/game';
 import { i18n, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CompactToggleField } from '@ui/compactFields/CompactToggleField';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { EditIcon } from '@ui/icons/icons';
 import { CircularProgress } from '@ui/status/CircularProgress';
 import { Text } from '@ui/text/Text';
-import { Pencil } from 'lucide-react';
 import { GameStatusLabels } from './GameStatusLabels';
-
-const EditIcon = outlineIcon(Pencil);
 
 interface GameHeaderProps {
   game: Game;

@@ -4,12 +4,10 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
-import { XLogoIcon } from '@ui/icons/icons';
+import { ShareIcon, XLogoIcon } from '@ui/icons/icons';
 import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
-import { Cloud, Mail, MessagesSquare, Share2, Users } from 'lucide-react';
+import { Cloud, Mail, MessagesSquare, Users } from 'lucide-react';
 import type { ComponentType } from 'react';
-
-const ShareIcon = outlineIcon(Share2);
 
 interface ShareTarget {
   name: MessageDescriptor;

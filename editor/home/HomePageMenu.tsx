@@ -3,17 +3,16 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import Drawer from '@mui/material/Drawer';
 import { IconButton } from '@ui/buttons/IconButton';
 import { VerticalTabButton, verticalTabButtonMinHeight } from '@ui/buttons/VerticalTabButton';
-import { CloseIcon } from '@ui/icons/icons';
+import { CloseIcon, SettingsIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { gridMargin } from '@ui/layout/Spacer';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { Info, Menu, Settings } from 'lucide-react';
+import { Info, Menu } from 'lucide-react';
 import { useContext, useState } from 'react';
 import type { getHomeTabsToDisplay, HomeTab } from './homeTabs';
 
 const MenuIcon = outlineIcon(Menu);
-const SettingsIcon = outlineIcon(Settings);
 const AboutIcon = outlineIcon(Info);
 
 /** In pixels. */

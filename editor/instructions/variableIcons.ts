@@ -1,4 +1,5 @@
 import { variableTypeIcons } from '@editor/variables/variableTypes';
+import { VariableIcon } from '@ui/icons/icons';
 import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
 import {
   Box,
@@ -11,8 +12,6 @@ import {
   Variable,
 } from 'lucide-react';
 import type { ComponentType } from 'react';
-
-const VariableIcon = outlineIcon(Variable);
 
 const sourceDrawings: Record<number, LucideIcon> = {
   [vn.VariablesContainer.Global]: Globe,

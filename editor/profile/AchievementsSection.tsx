@@ -4,15 +4,15 @@ import type { Achievement, Badge } from '@editor/services/user';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { i18n, t } from '@foundation/i18n';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
+import { TrophyIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { DotBadge } from '@ui/status/DotBadge';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { Text } from '@ui/text/Text';
-import { Lock, Trophy } from 'lucide-react';
+import { Lock } from 'lucide-react';
 import { type RefObject, useContext, useEffect, useMemo, useRef } from 'react';
 
-const TrophyIcon = outlineIcon(Trophy);
 const LockIcon = outlineIcon(Lock);
 const timeToSeeMs = 5000;
 

@@ -7,17 +7,14 @@ import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Dialog } from '@ui/dialogs/Dialog';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { DownloadIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { ResponsiveRowStack } from '@ui/layout/ResponsiveRowStack';
 import { CircularProgress } from '@ui/status/CircularProgress';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { ShareLink } from '@ui/text/ShareLink';
 import { Text } from '@ui/text/Text';
-import { Download } from 'lucide-react';
 import { useState } from 'react';
-
-const DownloadIcon = outlineIcon(Download);
 
 const productTypeLabels: Record<ProductType, MessageDescriptor> = {
   ASSET_PACK: msg('Asset pack'),

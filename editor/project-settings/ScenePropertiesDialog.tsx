@@ -16,7 +16,7 @@ import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { ColorField } from '@ui/fields/ColorField';
 import { TextField } from '@ui/fields/TextField';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { VariableIcon } from '@ui/icons/icons';
 import { Column } from '@ui/layout/Column';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
@@ -24,10 +24,7 @@ import { RowStack } from '@ui/layout/RowStack';
 import { IconContainer } from '@ui/media/IconContainer';
 import { EmptyMessage } from '@ui/status/EmptyMessage';
 import { Text } from '@ui/text/Text';
-import { Variable } from 'lucide-react';
 import { useState } from 'react';
-
-const VariableIcon = outlineIcon(Variable);
 
 const readSceneProperties = (layout: Layout) => ({
   windowTitle: layout.getWindowDefaultTitle(),

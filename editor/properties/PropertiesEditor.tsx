@@ -1,6 +1,7 @@
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { EditIcon } from '@ui/icons/icons';
 import { Column } from '@ui/layout/Column';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
@@ -12,7 +13,6 @@ import { Text } from '@ui/text/Text';
 import { Fragment, type ReactNode, useState } from 'react';
 import { DialogField } from './internal/DialogField';
 import { editButtonMarker, type Form, type FormProps, getEntryKey, useForm } from './internal/form';
-import { EditIcon } from './internal/icons';
 import { hasMixedValues } from './schema/fieldValues';
 import type { PropertiesEditorField, Schema } from './schema/PropertiesEditorField';
 import {

@@ -4,7 +4,7 @@ import { mapFor } from '@editor/project/mapFor';
 import { ObjectsRenderingService } from '@editor/rendering/ObjectsRenderingService';
 import { sharedCommands } from '@editor/workbench/sharedCommands';
 import { msg, t } from '@foundation/i18n';
-import { DeleteIcon } from '@ui/icons/icons';
+import { DeleteIcon, RedoIcon, SettingsIcon, UndoIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Boxes, Layers, List, Shapes, SlidersHorizontal } from 'lucide-react';
 import type { SceneEditor } from './model/SceneEditor';
@@ -27,7 +27,6 @@ import {
   zoomToFitSelection,
   zoomToInitialPosition,
 } from './operations/view';
-import { RedoIcon, SettingsIcon, UndoIcon } from './toolbar/icons';
 
 const togglePanel = (id: SceneEditorPanelId) => (editor: SceneEditor) => editor.toggleEditorView(id);
 

@@ -2,16 +2,13 @@ import { i18n, t } from '@foundation/i18n';
 import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
-import { CoinIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { CoinIcon, TrophyIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { Trophy } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthenticatedUser } from '../AuthenticatedUserContext';
 import { type CommunityFollow, communityFollows, getRewardText } from './communityLinkFields';
 
-const TrophyIcon = outlineIcon(Trophy);
 const itemStyle = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: '8px 12px' } as const;
 /** Below about that width, the button goes below the text. */
 const textStyle = { flex: '1 1 110px' } as const;

@@ -4,9 +4,10 @@ import { i18n, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { keyframes, styled } from '@mui/material/styles';
 import { IconButton } from '@ui/buttons/IconButton';
+import { StopIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { isValidateKey } from '@ui/keyboard/keys';
-import { ArrowUp, Paperclip, Square } from 'lucide-react';
+import { ArrowUp, Paperclip } from 'lucide-react';
 import { type DragEvent, type KeyboardEvent, type ReactNode, type Ref, useRef, useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
 import { AttachmentChip } from '../messages/attachments';
@@ -15,7 +16,6 @@ import { handleNavigateHistory, resetNavigation } from '../operations/promptHist
 
 const AttachIcon = outlineIcon(Paperclip);
 const SendIcon = outlineIcon(ArrowUp);
-const StopIcon = outlineIcon(Square);
 
 const glow = keyframes({ to: { opacity: 0.25 } });
 

@@ -3,14 +3,10 @@ import type { AiMessageAttachment } from '@editor/services/generation';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
 import { IconButton } from '@ui/buttons/IconButton';
-import { CloseIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { CloseIcon, FileIcon } from '@ui/icons/icons';
 import { CircularProgress } from '@ui/status/CircularProgress';
-import { File } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useAiChats } from '../AiChats';
-
-const FileIcon = outlineIcon(File);
 
 const formatFileSize = (size: number): string =>
   size < 1_000_000 ? `${Math.ceil(size / 1000)} KB` : `${(size / 1_000_000).toFixed(1)} MB`;

@@ -2,11 +2,9 @@ import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { downloadFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { msg } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
-import { outlineIcon } from '@ui/icons/outlineIcon';
-import { Download } from 'lucide-react';
+import { DownloadIcon } from '@ui/icons/icons';
 import { Suspense } from 'react';
 
-const DownloadIcon = outlineIcon(Download);
 const DownloadCopyDialog = loadLater(async () => (await import('./DownloadCopyDialog')).DownloadCopyDialog);
 
 /** Gives the user an archive of the project, which itself stays where it is. */

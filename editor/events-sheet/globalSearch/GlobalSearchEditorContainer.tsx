@@ -6,6 +6,7 @@ import { useNavigation } from '@editor/workbench/useNavigation';
 import { msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { MatchCaseIcon, SearchIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
@@ -13,7 +14,7 @@ import { SearchBar, type SearchBarHandle } from '@ui/search/SearchBar';
 import { DotBadge } from '@ui/status/DotBadge';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { Text } from '@ui/text/Text';
-import { CaseSensitive, ListFilter, Search } from 'lucide-react';
+import { ListFilter } from 'lucide-react';
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { GlobalSearchResults } from './GlobalSearchResults';
 import {
@@ -25,8 +26,6 @@ import {
   searchInProjectEvents,
 } from './searchInProject';
 
-const SearchIcon = outlineIcon(Search);
-const MatchCaseIcon = outlineIcon(CaseSensitive);
 const FiltersIcon = outlineIcon(ListFilter);
 
 export function GlobalSearchEditorContainer({ ref, project }: EditorContainerProps) {

@@ -5,6 +5,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { TextButton } from '@ui/buttons/TextButton';
+import { DownloadIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
@@ -13,11 +14,10 @@ import { Row } from '@ui/layout/Row';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
-import { Download, ExternalLink } from 'lucide-react';
+import { ExternalLink } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { buildArtifactButtons, buildErrorMessages, getBuildTypeInfo, getTimeLeft } from './buildTypeMetadata';
 
-const DownloadIcon = outlineIcon(Download);
 const OpenIcon = outlineIcon(ExternalLink);
 
 function LogsButton({ build, primary }: { build: Build; primary?: boolean }) {

@@ -10,12 +10,9 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { ExportIcon } from '@ui/icons/icons';
 import { Text } from '@ui/text/Text';
-import { Upload } from 'lucide-react';
 import { useContext } from 'react';
-
-export const ExportIcon = outlineIcon(Upload);
 
 function SubmissionButton({ isUpdate }: { isUpdate: boolean }) {
   const { codeHostingUrl } = ProductConfig;

@@ -5,10 +5,11 @@ import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpButton } from '@ui/buttons/HelpButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
+import { ExportIcon } from '@ui/icons/icons';
 import { Tabs } from '@ui/layout/Tabs';
 import { useContext, useState } from 'react';
 import { ExtensionDependenciesEditor } from './ExtensionDependenciesEditor';
-import { ExportIcon, ExtensionExportDialog } from './ExtensionExportDialog';
+import { ExtensionExportDialog } from './ExtensionExportDialog';
 import { ExtensionOptionsEditor } from './ExtensionOptionsEditor';
 
 /** Every change goes into the extension at once: there is nothing to apply or cancel. */

@@ -8,12 +8,10 @@ import type { Game } from '@editor/services/game';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
 import { i18n, t } from '@foundation/i18n';
 import { TextButton } from '@ui/buttons/TextButton';
-import { DesktopIcon, HistoryIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { DesktopIcon, FileIcon, HistoryIcon } from '@ui/icons/icons';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { File } from 'lucide-react';
 import { GameStatusLabels, StatusLabel } from '../GameStatusLabels';
 import type { GameOperations } from '../useGameOperations';
 import { CardButtons } from './CardButtons';
@@ -35,8 +33,6 @@ export interface GameDashboardCardProps {
   disabled: boolean;
   onOpenGameManager: OpenGameManager;
 }
-
-const FileIcon = outlineIcon(File);
 
 const getItemName = ({ game, projectFiles, deletedCloudProject }: GameDashboardItem): string =>
   (game?.gameName ?? projectFiles?.[0]?.fileMetadata.name ?? deletedCloudProject?.name ?? '').trim();

@@ -10,7 +10,14 @@ import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { TextField } from '@ui/fields/TextField';
-import { CloseIcon, CopyIcon, ReloadIcon, VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
+import {
+  CloseIcon,
+  CopyIcon,
+  EditIcon,
+  ReloadIcon,
+  VisibilityIcon,
+  VisibilityOffIcon,
+} from '@ui/icons/icons';
 import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { RowStack } from '@ui/layout/RowStack';
@@ -19,16 +26,7 @@ import { Text } from '@ui/text/Text';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { type ReactNode, useState } from 'react';
 import { formatDate, formatTime } from './dates';
-import {
-  AppearanceIcon,
-  DateIcon,
-  EditIcon,
-  IdIcon,
-  NameIcon,
-  OptionsIcon,
-  PlayersIcon,
-  SortIcon,
-} from './icons';
+import { AppearanceIcon, DateIcon, IdIcon, NameIcon, OptionsIcon, PlayersIcon, SortIcon } from './icons';
 import { LeaderboardAppearanceDialog } from './LeaderboardAppearanceDialog';
 import { LeaderboardOptionsDialog } from './LeaderboardOptionsDialog';
 import { useGameLeaderboards } from './LeaderboardProvider';

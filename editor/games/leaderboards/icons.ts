@@ -7,7 +7,6 @@ import {
   ChevronRight,
   Hash,
   Palette,
-  Pencil,
   Settings2,
   Tag,
   Users,
@@ -15,7 +14,6 @@ import {
 
 export const AppearanceIcon = outlineIcon(Palette);
 export const DateIcon = outlineIcon(CalendarDays);
-export const EditIcon = outlineIcon(Pencil);
 export const FirstPageIcon = outlineIcon(ChevronFirst);
 export const IdIcon = outlineIcon(Hash);
 export const NameIcon = outlineIcon(Tag);

@@ -3,12 +3,11 @@ import { msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { DeleteIcon } from '@ui/icons/icons';
+import { DeleteIcon, EditIcon } from '@ui/icons/icons';
 import { CircularProgress } from '@ui/status/CircularProgress';
 import { Text } from '@ui/text/Text';
 import { useState } from 'react';
 import { InlineEditTextField } from './InlineEditTextField';
-import { EditIcon } from './icons';
 import { useManagedTeam } from './ManagedTeam';
 
 const longestName = 50;

@@ -11,14 +11,11 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { TextButton } from '@ui/buttons/TextButton';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { DownloadIcon } from '@ui/icons/icons';
 import { CircularProgress } from '@ui/status/CircularProgress';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { Download } from 'lucide-react';
 import { useContext } from 'react';
 import { NotificationChip } from './NotificationChip';
-
-const DownloadIcon = outlineIcon(Download);
 
 /** What the toolbar of the home page has about the signed-in user, or for whoever isn't signed in yet. */
 export function AccountTools() {

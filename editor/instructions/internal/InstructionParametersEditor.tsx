@@ -11,6 +11,7 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { HelpIconButton } from '@ui/buttons/HelpButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { Toggle } from '@ui/fields/Toggle';
+import { EditIcon } from '@ui/icons/icons';
 import { ScrollView } from '@ui/layout/ScrollView';
 import { ListIcon } from '@ui/lists/ListIcon';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
@@ -25,7 +26,6 @@ import type { ExtensionEditorCallbacks } from '../parameters/ParameterFieldProps
 import { getParameters } from '../parameters/parameterLookups';
 import { updateInstructionParameters } from '../parameters/setUpInstructionParameters';
 import { instructionPreferences } from '../preferences';
-import { EditIcon } from './icons';
 
 interface InstructionParametersEditorProps
   extends Pick<InstructionEditorProps, 'instruction' | 'isCondition' | 'projectScopedContainersAccessor'>,

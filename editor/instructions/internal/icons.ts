@@ -1,6 +1,5 @@
 import { outlineIcon } from '@ui/icons/outlineIcon';
-import { ListChecks, Pencil, Sigma } from 'lucide-react';
+import { ListChecks, Sigma } from 'lucide-react';
 
-export const EditIcon = outlineIcon(Pencil);
 export const ExpressionIcon = outlineIcon(Sigma);
 export const SelectionIcon = outlineIcon(ListChecks);

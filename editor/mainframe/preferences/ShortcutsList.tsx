@@ -5,15 +5,11 @@ import { usePreferences } from '@foundation/preferences/usePreference';
 import Tooltip from '@mui/material/Tooltip';
 import { IconButton } from '@ui/buttons/IconButton';
 import { Chip } from '@ui/chips/Chip';
-import { WarningIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
-import { RotateCcw } from 'lucide-react';
+import { ResetIcon, WarningIcon } from '@ui/icons/icons';
 import { useState } from 'react';
 import { DetectShortcutDialog } from './DetectShortcutDialog';
 import { SettingsBlock, SettingsRow } from './SettingsRow';
 import type { ShortcutsListArea, ShortcutsListEntry } from './shortcutsListAreas';
-
-const ResetIcon = outlineIcon(RotateCcw);
 
 interface ShortcutsListProps {
   areas: ShortcutsListArea[];

@@ -10,11 +10,9 @@ import { styled } from '@mui/material/styles';
 import { FlatButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
 import { ResponsiveFlatButton } from '@ui/buttons/ResponsiveFlatButton';
 import { TextButton } from '@ui/buttons/TextButton';
-import { PlayIcon, ReloadIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { PlayIcon, ReloadIcon, ShareIcon } from '@ui/icons/icons';
 import type { MenuBuilder, MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { Share2 } from 'lucide-react';
 import { memo } from 'react';
 import { frameCommands } from '../commands/frameCommands';
 import { launchPreviewWithOptions } from '../previews/launchPreview';
@@ -23,8 +21,6 @@ import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { type PreviewState, setPreviewOverride } from '../state/PreviewState';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
-
-const ShareIcon = outlineIcon(Share2);
 
 /** The preview is what matters most, so that only its button is filled. */
 const Buttons = styled('div')({

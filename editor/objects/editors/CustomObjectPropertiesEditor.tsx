@@ -13,15 +13,13 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { ResponsiveFlatButton } from '@ui/buttons/ResponsiveFlatButton';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
-import { CopyIcon, DeleteIcon, ReloadIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { CopyIcon, DeleteIcon, EditIcon, ReloadIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
 import { RowStack } from '@ui/layout/RowStack';
 import { UsageTaggedImage } from '@ui/media/UsageTaggedImage';
 import { TutorialHints } from '@ui/status/TutorialHints';
 import { Text } from '@ui/text/Text';
-import { Pencil } from 'lucide-react';
 import { type ReactNode, Suspense } from 'react';
 import { getTutorialIdsForObjectType } from '../suggestedTutorials';
 import { DeprecatedChildrenConfigurationWarning } from './DeprecatedChildrenConfigurationWarning';
@@ -30,8 +28,6 @@ import { ObjectsEditorService } from './ObjectsEditorService';
 import { ObjectTypeHints } from './ObjectTypeHints';
 import { AnimatedObjectEditor } from './sprite/AnimatedObjectEditor';
 import { useVariantActions } from './useVariantActions';
-
-const EditIcon = outlineIcon(Pencil);
 
 type Props = ObjectEditorProps<CustomObjectConfiguration>;
 

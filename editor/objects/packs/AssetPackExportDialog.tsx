@@ -11,15 +11,12 @@ import { HelpButton } from '@ui/buttons/HelpButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { ExportIcon } from '@ui/icons/icons';
 import { LoadingPlaceholder } from '@ui/status/LoadingPlaceholder';
 import { Text } from '@ui/text/Text';
-import { Upload } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { packFileExtension } from './internal/packFormat';
 import { archivePack, downloadAssetPackResources, serializePackContent } from './internal/writePack';
-
-const ExportIcon = outlineIcon(Upload);
 
 const showExportError = (rawError: unknown) =>
   showErrorBox({

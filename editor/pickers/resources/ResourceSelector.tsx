@@ -11,14 +11,11 @@ import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { AutocompleteField, type AutocompleteFieldHandle } from '@ui/fields/AutocompleteField';
 import { findMeantName, type Suggestion } from '@ui/fields/suggestions';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
-import { AddIcon, CloseIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
-import { Brush } from 'lucide-react';
+import { AddIcon, BrushIcon, CloseIcon } from '@ui/icons/icons';
 import { type CSSProperties, type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { AudioResourcePlayButton } from './internal/AudioResourcePlayButton';
 import { type ResourceFieldAction, useResourceField } from './internal/useResourceField';
 
-const BrushIcon = outlineIcon(Brush);
 /** The list isn't virtualized: with thousands of resources, users type more of the name. */
 const maxSuggestions = 100;
 

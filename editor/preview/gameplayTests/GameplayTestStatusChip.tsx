@@ -1,12 +1,10 @@
 import { i18n, type MessageDescriptor, msg } from '@foundation/i18n';
 import { StatusChip, StatusChipDot, type StatusTone } from '@ui/chips/StatusChip';
-import { CheckIcon, CloseIcon, PauseIcon, WarningIcon } from '@ui/icons/icons';
+import { CheckIcon, CloseIcon, PauseIcon, StopIcon, WarningIcon } from '@ui/icons/icons';
 import { type IconProps, outlineIcon } from '@ui/icons/outlineIcon';
-import { Square, Timer } from 'lucide-react';
+import { Timer } from 'lucide-react';
 import type { ComponentType, ReactNode } from 'react';
 import { type GameplayTestRunStatus, isGameplayTestRunStatusInProgress } from './statuses';
-
-export const StopIcon = outlineIcon(Square);
 
 const looks: Record<
   GameplayTestRunStatus,

@@ -2,6 +2,7 @@ import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { CompactToggleButtons } from '@ui/compactFields/CompactToggleButtons';
+import { EditIcon } from '@ui/icons/icons';
 import { Column } from '@ui/layout/Column';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Row } from '@ui/layout/Row';
@@ -11,7 +12,6 @@ import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
 import { Fragment, type ReactNode } from 'react';
 import { CompactField } from '../internal/CompactField';
 import { editButtonMarker, type Form, type FormProps, getEntryKey, useForm } from '../internal/form';
-import { EditIcon } from '../internal/icons';
 import { getFieldValue, hasMixedValues } from '../schema/fieldValues';
 import type {
   FieldContainer,

@@ -12,6 +12,7 @@ import { InlineCheckbox } from '@ui/fields/InlineCheckbox';
 import { SelectField } from '@ui/fields/SelectField';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
+import { EditIcon } from '@ui/icons/icons';
 import { Column } from '@ui/layout/Column';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
@@ -27,7 +28,6 @@ import {
   reportMissingProject,
   writeValue,
 } from './form';
-import { EditIcon } from './icons';
 
 /** Fields of a row share its width equally. */
 const fillRow = { flex: 1, width: 'auto' };

@@ -3,10 +3,10 @@ import { keys } from '@core/tables/keys';
 import { mapFor, mapVector } from '@editor/project/mapFor';
 import { t } from '@foundation/i18n';
 import { prefixWithEmDash } from '@foundation/text/prefixWithEmDash';
+import { ResetIcon } from '@ui/icons/icons';
 import { formatMeasurementUnitShortLabel, MeasurementUnitDescription } from '../measurementUnits';
 import { parseFiniteNumber } from '../schema/fieldValues';
 import type { FieldChoice, ValueField } from '../schema/PropertiesEditorField';
-import { ResetIcon } from './icons';
 
 export interface PropertyAccessors<Instance> {
   getNumber(instance: Instance, name: string): number;

@@ -6,10 +6,10 @@ import { CompactSemiControlledTextField } from '@ui/compactFields/CompactSemiCon
 import { SelectOption } from '@ui/fields/SelectOption';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 import { TextFieldWithButtonRow } from '@ui/fields/TextFieldWithButtonRow';
+import { EditIcon } from '@ui/icons/icons';
 import { Row } from '@ui/layout/Row';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import type { CSSProperties, ReactNode } from 'react';
-import { EditIcon } from '../internal/icons';
 import { LeaderboardAdminButton, LeaderboardSelect, useLeaderboardChoice } from './useLeaderboardChoice';
 
 interface CommonProps {

@@ -6,12 +6,8 @@ import { localFileStorageProviderName } from '@editor/storage/storageProviderNam
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
 import { msg } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
-import { DeleteIcon, FolderIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { DeleteIcon, FolderIcon, PropertiesIcon } from '@ui/icons/icons';
 import { ToolbarGroup } from '@ui/layout/Toolbar';
-import { SlidersHorizontal } from 'lucide-react';
-
-const PropertiesIcon = outlineIcon(SlidersHorizontal);
 
 const actions = {
   openFolder: { displayText: msg('Open the project folder'), Icon: FolderIcon },

@@ -5,13 +5,10 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { DownloadIcon } from '@ui/icons/icons';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { Download } from 'lucide-react';
 import { useState } from 'react';
 import { stores } from '../stores';
-
-const DownloadIcon = outlineIcon(Download);
 
 /** Downloads all sounds of a pack that the user owns. */
 export function PackSoundsDownloadButton({ assetPack }: { assetPack: PrivateAssetPack }) {

@@ -2,6 +2,9 @@
 import SvgIcon from '@mui/material/SvgIcon';
 import {
   ArrowLeft,
+  Ban,
+  Brush,
+  CaseSensitive,
   Check,
   ChevronDown,
   ChevronRight,
@@ -10,28 +13,42 @@ import {
   ClipboardPaste,
   Coins,
   Copy,
+  Download,
   EllipsisVertical,
   ExternalLink,
   Eye,
   EyeOff,
+  File,
   Folder,
   GraduationCap,
   GripVertical,
   History,
   Image,
   Info,
+  Layers,
   ListFilter,
+  Lock,
+  Pencil,
   Play,
   Plus,
+  Redo2,
   RefreshCw,
+  RotateCcw,
   Search,
+  Settings,
+  Share2,
   SkipBack,
   SkipForward,
+  SlidersHorizontal,
   Square,
   SquareCheck,
   Trash2,
   TriangleAlert,
+  Trophy,
+  Undo2,
+  Upload,
   User,
+  Variable,
   X,
 } from 'lucide-react';
 import { memo } from 'react';
@@ -39,33 +56,51 @@ import { type IconProps, outlineIcon } from './outlineIcon';
 
 export const AddIcon = outlineIcon(Plus);
 export const BackIcon = outlineIcon(ArrowLeft);
-export const CheckedBoxIcon = outlineIcon(SquareCheck);
+export const BrushIcon = outlineIcon(Brush);
 export const CheckIcon = outlineIcon(Check);
+export const CheckedBoxIcon = outlineIcon(SquareCheck);
 export const CloseIcon = outlineIcon(X);
 export const CoinIcon = outlineIcon(Coins);
 export const CollapsedIcon = outlineIcon(ChevronRight);
 export const CopyIcon = outlineIcon(Copy);
 export const DeleteIcon = outlineIcon(Trash2);
+export const DownloadIcon = outlineIcon(Download);
 export const DragIndicatorIcon = outlineIcon(GripVertical);
+export const EditIcon = outlineIcon(Pencil);
 export const EmptyBoxIcon = outlineIcon(Square);
 export const ErrorIcon = outlineIcon(CircleAlert);
 export const ExpandedIcon = outlineIcon(ChevronDown);
+export const ExportIcon = outlineIcon(Upload);
+export const FileIcon = outlineIcon(File);
 export const FilterIcon = outlineIcon(ListFilter);
 export const FolderIcon = outlineIcon(Folder);
 export const HelpIcon = outlineIcon(CircleHelp);
 export const HistoryIcon = outlineIcon(History);
 export const ImageIcon = outlineIcon(Image);
 export const InfoIcon = outlineIcon(Info);
+export const LayerIcon = outlineIcon(Layers);
+export const LockedIcon = outlineIcon(Lock);
+export const MatchCaseIcon = outlineIcon(CaseSensitive);
 export const MoreIcon = outlineIcon(EllipsisVertical);
 export const OpenInNewIcon = outlineIcon(ExternalLink);
 export const PasteIcon = outlineIcon(ClipboardPaste);
 export const PersonIcon = outlineIcon(User);
 export const PlayIcon = outlineIcon(Play);
+export const PropertiesIcon = outlineIcon(SlidersHorizontal);
+export const RedoIcon = outlineIcon(Redo2);
 export const ReloadIcon = outlineIcon(RefreshCw);
+export const ResetIcon = outlineIcon(RotateCcw);
+export const SealedIcon = outlineIcon(Ban);
 export const SearchIcon = outlineIcon(Search);
+export const SettingsIcon = outlineIcon(Settings);
+export const ShareIcon = outlineIcon(Share2);
 export const SkipBackIcon = outlineIcon(SkipBack);
 export const SkipForwardIcon = outlineIcon(SkipForward);
+export const StopIcon = outlineIcon(Square);
+export const TrophyIcon = outlineIcon(Trophy);
 export const TutorialIcon = outlineIcon(GraduationCap);
+export const UndoIcon = outlineIcon(Undo2);
+export const VariableIcon = outlineIcon(Variable);
 export const VisibilityIcon = outlineIcon(Eye);
 export const VisibilityOffIcon = outlineIcon(EyeOff);
 export const WarningIcon = outlineIcon(TriangleAlert);

@@ -1,7 +1,6 @@
 import type { EditorAction } from '@editor/commands/Command';
 import { msg } from '@foundation/i18n';
-import { AddIcon, CopyIcon, DeleteIcon, PasteIcon } from '@ui/icons/icons';
-import { RedoIcon, UndoIcon } from './icons';
+import { AddIcon, CopyIcon, DeleteIcon, PasteIcon, RedoIcon, UndoIcon } from '@ui/icons/icons';
 import type { VariablesEditing } from './useVariablesEditing';
 
 /** What a variables list offers in its toolbar, and by keys. */

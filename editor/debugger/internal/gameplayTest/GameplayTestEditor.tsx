@@ -1,6 +1,7 @@
 import { CodeEditor, type CodeEditorHandle } from '@editor/code-editor/CodeEditor';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
+import { PropertiesIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { EditorsWithBottomTabBar } from '@ui/layout/EditorsWithBottomTabBar';
 import {
@@ -13,7 +14,6 @@ import { useWindowSize } from '@ui/window/useWindowSize';
 import { Code } from 'lucide-react';
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { PropertiesIcon } from './GameplayTestEditorToolbar';
 import { GameplayTestProperties, type GameplayTestPropertiesProps } from './GameplayTestProperties';
 
 const CodeIcon = outlineIcon(Code);

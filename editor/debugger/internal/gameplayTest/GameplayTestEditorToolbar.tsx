@@ -1,14 +1,13 @@
-import { StopIcon } from '@editor/preview/gameplayTests/GameplayTestStatusChip';
 import { msg, t } from '@foundation/i18n';
 import { RaisedButtonWithSplitMenu } from '@ui/buttons/buttonsWithSplitMenu';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { PropertiesIcon, StopIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ToolbarGroup } from '@ui/layout/Toolbar';
-import { FlaskConical, SlidersHorizontal } from 'lucide-react';
+import { FlaskConical } from 'lucide-react';
 
 export const GameplayTestIcon = outlineIcon(FlaskConical);
-export const PropertiesIcon = outlineIcon(SlidersHorizontal);
 
 interface GameplayTestEditorToolbarProps {
   isRunning: boolean;

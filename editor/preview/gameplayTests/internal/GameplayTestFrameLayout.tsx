@@ -2,7 +2,7 @@ import { msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { keyframes, styled } from '@mui/material/styles';
 import { IconButton } from '@ui/buttons/IconButton';
-import { CloseIcon, DragIndicatorIcon, PauseIcon, RemoveIcon } from '@ui/icons/icons';
+import { CloseIcon, DragIndicatorIcon, PauseIcon, RemoveIcon, StopIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Text } from '@ui/text/Text';
 import { textEllipsisStyle } from '@ui/text/textEllipsisStyle';
@@ -18,7 +18,7 @@ import {
   gameplayTestFrameStore,
   setGameplayTestFrameHiddenPause,
 } from '../frameState';
-import { GameplayTestStatusChip, StopIcon } from '../GameplayTestStatusChip';
+import { GameplayTestStatusChip } from '../GameplayTestStatusChip';
 import { formatGameplayTestDuration, isGameplayTestRunStatusInProgress } from '../statuses';
 import { getGameAreaSize, resizeDirections } from './frameGeometry';
 import { useFramePlacement } from './useFramePlacement';

@@ -3,14 +3,14 @@ import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import { CompactSearchBar } from '@ui/compactFields/CompactSearchBar';
-import { VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
+import { LayerIcon, LockedIcon, SealedIcon, VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { useVisibleRows } from '@ui/lists/useVisibleRows';
-import { ArrowDown, ArrowUp, Layers, RotateCw } from 'lucide-react';
+import { ArrowDown, ArrowUp, RotateCw } from 'lucide-react';
 import { type MouseEvent, type ReactNode, useMemo, useRef, useState } from 'react';
 import { useSceneEditor, useSelectedInstances, useThrottledMeasures } from '../../model/useSceneEditor';
 import { selectAndShowInstances } from '../../operations/selection';
-import { LockedIcon, SealedIcon, UnlockedIcon } from '../lockIcons';
+import { UnlockedIcon } from '../lockIcons';
 import { InstancesTable, instanceRowHeight } from './InstancesTable';
 import {
   cycleLock,
@@ -23,7 +23,6 @@ import {
 const AscendingIcon = outlineIcon(ArrowUp);
 const DescendingIcon = outlineIcon(ArrowDown);
 const RotationIcon = outlineIcon(RotateCw);
-const LayerIcon = outlineIcon(Layers);
 
 /** A `symbol` is shown in place of the title. */
 const headers: { column: InstanceColumn; title: MessageDescriptor; symbol?: ReactNode }[] = [

@@ -5,7 +5,7 @@ import { i18n, msg, t } from '@foundation/i18n';
 import Radio from '@mui/material/Radio';
 import Tooltip from '@mui/material/Tooltip';
 import { ColorPicker } from '@ui/fields/ColorPicker';
-import { AddIcon, VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
+import { AddIcon, LockedIcon, VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { makeRowMenuItem } from '@ui/tree/rowMenuItems';
@@ -24,7 +24,7 @@ import {
   setLayerVisibility,
 } from '../../operations/layers';
 import { selectLayer } from '../../operations/selection';
-import { LockedIcon, UnlockedIcon } from '../lockIcons';
+import { UnlockedIcon } from '../lockIcons';
 
 const EffectsOnIcon = outlineIcon(Lightbulb);
 const EffectsOffIcon = outlineIcon(LightbulbOff);

@@ -1,6 +1,5 @@
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import {
-  Ban,
   Blend,
   Box,
   Boxes,
@@ -8,12 +7,9 @@ import {
   CaretsToAxisDashedHorizontal,
   CaretsToAxisDashedVertical,
   Clapperboard,
-  Layers,
   Link,
-  Lock,
   LockOpen,
   Rotate3d,
-  RotateCcw,
   RotateCw,
   Shapes,
   Unlink,
@@ -25,16 +21,12 @@ export const Object2DIcon = outlineIcon(Shapes);
 export const Object3DIcon = outlineIcon(Box);
 export const ObjectGroupIcon = outlineIcon(Boxes);
 export const SceneIcon = outlineIcon(Clapperboard);
-export const LayerIcon = outlineIcon(Layers);
 export const FreeIcon = outlineIcon(LockOpen);
-export const LockedIcon = outlineIcon(Lock);
-export const SealedIcon = outlineIcon(Ban);
 export const LinkedIcon = outlineIcon(Link);
 export const UnlinkedIcon = outlineIcon(Unlink);
 export const OpacityIcon = outlineIcon(Blend);
 export const ZOrderIcon = outlineIcon(BringToFront);
 export const AngleIcon = outlineIcon(RotateCw);
-export const ResetIcon = outlineIcon(RotateCcw);
 export const FlipXIcon = outlineIcon(CaretsToAxisDashedVertical);
 export const FlipYIcon = outlineIcon(CaretsToAxisDashedHorizontal);
 export const FlipZIcon = outlineIcon(Rotate3d);

@@ -6,7 +6,7 @@ import { createDragSourceAndDropTarget } from '@ui/dragAndDrop/createDragSourceA
 import { DragHandle } from '@ui/dragAndDrop/DragHandle';
 import { DropIndicator } from '@ui/dragAndDrop/DropIndicator';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
-import { DeleteIcon, MoreIcon } from '@ui/icons/icons';
+import { BrushIcon, DeleteIcon, MoreIcon } from '@ui/icons/icons';
 import { RenderWhenNearViewport } from '@ui/layout/RenderWhenNearViewport';
 import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
@@ -15,7 +15,7 @@ import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { type ReactNode, useContext, useRef } from 'react';
 import { addAnimation, losesCustomMask } from './frames';
-import { BrushIcon, SpriteDirectionToolbar } from './SpriteDirectionToolbar';
+import { SpriteDirectionToolbar } from './SpriteDirectionToolbar';
 import { SpriteFramesStrip } from './SpriteFramesStrip';
 import { buildImageSourcesMenu, type SpriteEditing } from './useSpriteEditing';
 

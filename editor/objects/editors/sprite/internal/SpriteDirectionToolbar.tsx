@@ -3,16 +3,12 @@ import { i18n, t } from '@foundation/i18n';
 import { TextButton } from '@ui/buttons/TextButton';
 import { Dialog, DialogPrimaryButton } from '@ui/dialogs/Dialog';
 import { InlineCheckbox } from '@ui/fields/InlineCheckbox';
-import { PlayIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { BrushIcon, PlayIcon } from '@ui/icons/icons';
 import { RowStack } from '@ui/layout/RowStack';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { Brush } from 'lucide-react';
 import { useState } from 'react';
 import { AnimationPreview, TimeBetweenFramesField } from './AnimationPreview';
 import type { SpriteEditing } from './useSpriteEditing';
-
-export const BrushIcon = outlineIcon(Brush);
 
 interface SpriteDirectionToolbarProps {
   editing: SpriteEditing;

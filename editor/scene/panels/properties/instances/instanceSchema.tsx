@@ -9,7 +9,14 @@ import type {
 import { propertiesMapToSchema } from '@editor/properties/schema/propertiesMapToSchema';
 import { t } from '@foundation/i18n';
 import { clamp, roundToDecimals } from '@foundation/numbers';
-import { VisibilityIcon, VisibilityOffIcon } from '@ui/icons/icons';
+import {
+  LayerIcon,
+  LockedIcon,
+  ResetIcon,
+  SealedIcon,
+  VisibilityIcon,
+  VisibilityOffIcon,
+} from '@ui/icons/icons';
 import type { IconProps } from '@ui/icons/outlineIcon';
 import type { ComponentType } from 'react';
 import type { SceneEditor } from '../../../model/SceneEditor';
@@ -96,9 +103,7 @@ const makeTitleRow = (): Entry =>
       getNextValue: (value) => (value === 'free' ? 'locked' : value === 'locked' ? 'sealed' : 'free'),
       isHighlighted: (value) => value !== 'free',
       renderIcon: (value) =>
-        smallIcon(
-          value === 'free' ? icons.FreeIcon : value === 'locked' ? icons.LockedIcon : icons.SealedIcon,
-        ),
+        smallIcon(value === 'free' ? icons.FreeIcon : value === 'locked' ? LockedIcon : SealedIcon),
     },
   ]);
 
@@ -117,7 +122,7 @@ function makeSizeRow({ measurer }: SceneEditor, is3D: boolean): Entry {
     setValue: (instance, value) =>
       setInstanceSizeDimension(instance, getDefaultSize(instance), dimension, value),
     getEndAdornmentIcon: (instance) =>
-      instance.hasCustomSize() || instance.hasCustomDepth() ? icon(icons.ResetIcon) : null,
+      instance.hasCustomSize() || instance.hasCustomDepth() ? icon(ResetIcon) : null,
     onClickEndAdornment: (instance) =>
       resetInstanceSizeDimension(instance, getDefaultSize(instance), dimension),
   });
@@ -247,7 +252,7 @@ export function buildInstanceSchema(
       name: 'Layer',
       valueType: 'string',
       getLabel: () => t('Layer'),
-      renderLeftIcon: icon(icons.LayerIcon),
+      renderLeftIcon: icon(LayerIcon),
       getChoices: () => getLayerChoices(editor.target.layersContainer),
       getValue: (instance) => instance.getLayer(),
       setValue: (instance, value) => instance.setLayer(value),

@@ -6,11 +6,9 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
-import { AddIcon, DeleteIcon } from '@ui/icons/icons';
-import { outlineIcon } from '@ui/icons/outlineIcon';
+import { AddIcon, DeleteIcon, EditIcon } from '@ui/icons/icons';
 import { RowStack } from '@ui/layout/RowStack';
 import { Text } from '@ui/text/Text';
-import { Pencil } from 'lucide-react';
 import { useState } from 'react';
 import {
   type Drag,
@@ -24,8 +22,6 @@ import { copyFramePoints, framesSharePoints } from '../frames';
 import type { SpriteEditing } from '../useSpriteEditing';
 import { FrameEditorDialog } from './FrameEditorDialog';
 import { type SharedAspect, useFrameChoice } from './useFrameChoice';
-
-const EditIcon = outlineIcon(Pencil);
 
 const sharedPoints: SharedAspect = {
   areShared: framesSharePoints,
