@@ -1,5 +1,5 @@
 import type { Session } from '@editor/services/makeServiceClient';
-import type { Auth, User } from '@firebase/auth';
+import type { Auth, User, UserCredential } from '@firebase/auth';
 import { hasService } from '@foundation/services/serviceUrls';
 import { NotLoggedInError } from '@foundation/services/WebApiError';
 
@@ -132,15 +132,25 @@ export class Authentication {
     return () => this.listeners.delete(listener);
   }
 
-  async login({ email, password }: { email: string; password: string }): Promise<void> {
+  /** The SDK can't cancel a request. Until it is answered, the user may have logged in as somebody else. */
+  private async signIn(
+    request: (sdk: Sdk, auth: Auth) => Promise<UserCredential>,
+    signal?: AbortSignal,
+  ): Promise<void> {
     const { sdk, auth } = await this.getService();
-    await ask(sdk.signInWithEmailAndPassword(auth, email, password));
+    const { user } = await ask(sdk.signInApart((apart) => request(sdk, apart)));
+    signal?.throwIfAborted();
+    await ask(sdk.updateCurrentUser(auth, user));
     this.setUser(auth.currentUser);
   }
 
+  login({ email, password }: { email: string; password: string }, signal?: AbortSignal): Promise<void> {
+    return this.signIn((sdk, auth) => sdk.signInWithEmailAndPassword(auth, email, password), signal);
+  }
+
   /** Makes an account for whoever has none yet. */
-  async loginWithToken({ provider, data }: ProviderToken): Promise<void> {
-    const { sdk, auth } = await this.getService();
+  async loginWithToken({ provider, data }: ProviderToken, signal?: AbortSignal): Promise<void> {
+    const { sdk } = await this.getService();
     const makeCredential = (): import('@firebase/auth').AuthCredential => {
       if (provider === 'google') return sdk.GoogleAuthProvider.credential(data.credential);
       if (provider === 'github') return sdk.GithubAuthProvider.credential(data.accessToken ?? '');
@@ -149,8 +159,7 @@ export class Authentication {
         rawNonce: data.raw_nonce,
       });
     };
-    await ask(sdk.signInWithCredential(auth, makeCredential()));
-    this.setUser(auth.currentUser);
+    await this.signIn((sdk, auth) => sdk.signInWithCredential(auth, makeCredential()), signal);
   }
 
   /** The new user is signed in, and gets an e-mail to verify the address. */

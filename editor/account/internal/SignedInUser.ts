@@ -58,8 +58,6 @@ export class SignedInUser implements AuthenticatedUser {
   private readonly record: UserRecord;
   /** It ends when the user closes the dialog. */
   private latestLogin: AbortController | null = null;
-  /** The service may let the user in after that. Settles once this is undone. */
-  private undoingLogin: Promise<unknown> = Promise.resolve();
   private isCreatingAccount = false;
   /** For which the user was reminded, if that was necessary. */
   private checkedProfile: UserAccount | null = null;
@@ -197,16 +195,20 @@ export class SignedInUser implements AuthenticatedUser {
     const isCancelled = new Promise<never>((_, reject) =>
       signal.addEventListener('abort', () => reject(signal.reason)),
     );
-    const login = this.undoingLogin.then(() => {
-      signal.throwIfAborted();
-      return this.record.signIn(() => operation(signal));
-    });
-    // The dialog doesn't wait for the answer to what was cancelled.
+    const getUserId = () => this.store.getState().session?.userId;
+    const formerUserId = getUserId();
+    const signingIn = operation(signal);
+    // Nobody waits for the answer to what was cancelled.
+    const login = this.record.signIn(() => Promise.race([signingIn, isCancelled]));
     const isLoggedIn = await this.run(() => Promise.race([login, isCancelled]));
     if (signal.aborted) {
       this.screens.update({ error: null });
-      this.undoingLogin = login.then(() => this.authentication.logout()).catch(() => {});
-      await this.undoingLogin;
+      // The service was faster than the user.
+      if (getUserId() !== formerUserId)
+        await signingIn.then(
+          () => this.authentication.logout(),
+          () => {},
+        );
       return true;
     }
     if (isLoggedIn) this.greet('👋 Good to see you {username}!', '👋 Good to see you!');
@@ -214,13 +216,13 @@ export class SignedInUser implements AuthenticatedUser {
   }
 
   onLogin = async (form: { email: string; password: string }): Promise<void> => {
-    await this.logIn(() => this.authentication.login(form));
+    await this.logIn((signal) => this.authentication.login(form, signal));
   };
 
   /** Logs in with the account of another service, or creates one here for it. */
   onLoginWithProvider = async (provider: LoginProviderName): Promise<void> => {
     const isSettled = await this.logIn(async (signal) =>
-      this.authentication.loginWithToken(await askProviderForToken(provider, signal)),
+      this.authentication.loginWithToken(await askProviderForToken(provider, signal), signal),
     );
     if (!isSettled) this.showProviderError(provider);
   };

@@ -1,11 +1,12 @@
 /** The client of the sign-in service. It is large, so it is only loaded where there are accounts. */
-import { initializeApp } from '@firebase/app';
+import { deleteApp, initializeApp } from '@firebase/app';
 import {
   type Auth,
   browserLocalPersistence,
   connectAuthEmulator,
   indexedDBLocalPersistence,
   initializeAuth,
+  inMemoryPersistence,
 } from '@firebase/auth';
 import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
 import { ProductConfig, setting } from '@foundation/ProductConfig';
@@ -22,6 +23,7 @@ export {
   signInWithCredential,
   signInWithEmailAndPassword,
   signOut,
+  updateCurrentUser,
   updateEmail,
 } from '@firebase/auth';
 
@@ -35,12 +37,26 @@ const authenticationServiceConfig = {
   messagingSenderId: setting('AUTHENTICATION_MESSAGING_SENDER_ID'),
 };
 
-/** Whoever signed in in an earlier run still is. */
-export function startIdentityService(): Auth {
-  const auth = initializeAuth(initializeApp(authenticationServiceConfig), {
-    persistence: [indexedDBLocalPersistence, browserLocalPersistence],
-  });
+function connect(auth: Auth): Auth {
   const { servicesUrl } = ProductConfig;
   if (isLoopbackUrl(servicesUrl)) connectAuthEmulator(auth, servicesUrl, { disableWarnings: true });
   return auth;
+}
+
+/** Whoever signed in in an earlier run still is. */
+export const startIdentityService = (): Auth =>
+  connect(
+    initializeAuth(initializeApp(authenticationServiceConfig), {
+      persistence: [indexedDBLocalPersistence, browserLocalPersistence],
+    }),
+  );
+
+/** Runs a login that concerns nobody else in the page until its user is taken over. */
+export async function signInApart<Answer>(signIn: (auth: Auth) => Promise<Answer>): Promise<Answer> {
+  const app = initializeApp(authenticationServiceConfig, crypto.randomUUID());
+  try {
+    return await signIn(connect(initializeAuth(app, { persistence: inMemoryPersistence })));
+  } finally {
+    void deleteApp(app);
+  }
 }

@@ -58,7 +58,9 @@ it('obeys whoever cancels, signs out elsewhere, or is too late to cancel', async
 });
 
 it('lets in whoever logs in after a login that was cancelled, however late its answer comes', async () => {
-  const user = new SignedInUser(new Authentication(), async () => {});
+  const authentication = new Authentication();
+  const login = vi.spyOn(authentication, 'login');
+  const user = new SignedInUser(authentication, async () => {});
   const stop = user.start();
   let answer = () => {};
   const isAnswered = new Promise<undefined>((resolve) => {
@@ -76,9 +78,10 @@ it('lets in whoever logs in after a login that was cancelled, however late its a
   user.closeDialog();
   await expect.poll(() => user.screens.getState().isBusy).toBe(false);
   user.onOpenLoginDialog();
-  const login = user.onLogin(people.cleo);
+  await user.onLogin(people.cleo);
   answer();
-  await Promise.all([cancelled, login]);
+  await cancelled;
+  await expect(login.mock.results[0]!.value).rejects.toThrow();
   services.workAgain();
   expect(user.store.getState().session?.userId).toBe(people.cleo.id);
   await user.onLogout();
