@@ -112,7 +112,9 @@ export async function restoreChatProjectSave(
     confirmButtonLabel: msg('Restore'),
     dismissButtonLabel: msg('Cancel'),
   });
-  if (!isConfirmed) return;
+  // The user may open another project while the question is open, or this one is saved.
+  const isProjectOpen = () => host.getProject()?.getProjectUuid() === request.gameId;
+  if (!isConfirmed || !isProjectOpen()) return;
 
   const { versionId, forkPoint } = savePoint;
   // The chat stays selected, though its project is replaced.
@@ -120,9 +122,7 @@ export async function restoreChatProjectSave(
   try {
     // The version history keeps what the user has changed. Why it can't be saved is already shown.
     if (host.hasUnsavedChanges() && (await host.saveProject()) !== null) return;
-    // The user may have opened another project meanwhile.
-    if (host.getProject()?.getProjectUuid() !== request.gameId) return;
-    if (!(await host.restoreVersion(versionId))) return;
+    if (!isProjectOpen() || !(await host.restoreVersion(versionId))) return;
     if (forkPoint && forkPoint === getLatestSavedMessageId(request)) return;
     if (!forkPoint) return selectAiRequest(chats, null);
     const service = await getService();

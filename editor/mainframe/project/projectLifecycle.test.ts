@@ -761,6 +761,21 @@ describe('Saving elsewhere', () => {
     expect(moves).toEqual([file('lighthouse'), file('lighthouse')]);
   });
 
+  it('saves automatically while a copy is downloaded', async () => {
+    let close = (_: SaveResult) => {};
+    const onSaveProjectAs = () => new Promise<SaveResult>((resolve) => (close = resolve));
+    const download = makeProvider('Download', { onSaveProjectAs });
+    const onAutoSaveProject = vi.fn(async () => {});
+    const test = makeTestFrame([makeProvider('Disk', { ...openOperations, onAutoSaveProject }), download]);
+    await openFile(test.frame, file('lighthouse'));
+    test.edit();
+    const downloading = saveProjectAsWithStorageProvider(test.frame, download);
+    await autoSaveProject(test.frame);
+    expect(onAutoSaveProject).toHaveBeenCalledOnce();
+    close({ wasSaved: false, fileMetadata: null });
+    expect(await downloading).toBeUndefined();
+  });
+
   it.each<[string, StorageProviderOperations, string | undefined]>([
     [
       'when the person cancels',

@@ -200,8 +200,10 @@ export async function saveProject(
       message: msg('Your changes can not be saved there. Do you want to save a copy of your own?'),
       confirmButtonLabel: msg('Save a copy'),
     });
-    // Without a user, nobody can say where to.
-    return wantsCopy && !EditorWindow.isRunningCommandFromCli() ? saveProjectAs(frame) : undefined;
+    // Without a user, nobody can say where to. Meanwhile, another project can have been opened.
+    const canChoosePlace =
+      !EditorWindow.isRunningCommandFromCli() && store.getState().currentProject === currentProject;
+    return wantsCopy && canChoosePlace ? saveProjectAs(frame) : undefined;
   }
 
   if (openedVersion?.isRecovered && !replacesDamagedSave) {

@@ -49,7 +49,9 @@ export async function saveProjectAsWithStorageProvider(
       storageProvider: getServices().variant.getStorageProvider(),
       fileMetadata: store.getState().currentFileMetadata,
     };
-    return await whileSaving(frame, project, () => saveCopy(frame, project, former, storageProvider, choice));
+    const save = () => saveCopy(frame, project, former, storageProvider, choice);
+    // A provider that can't open projects only gives a copy away: meanwhile, this one is still saved automatically.
+    return await (operations.onOpen ? whileSaving(frame, project, save) : whileUsingProject(project, save()));
   } catch (error) {
     store.update({ snackMessage: null });
     const message =

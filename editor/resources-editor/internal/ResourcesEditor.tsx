@@ -60,9 +60,10 @@ export function ResourcesEditor({ project }: { project: Project }) {
     if (!isConfirmed) return;
     const deletedSet = new Set(deleted);
     const position = resources.findIndex((resource) => deletedSet.has(resource));
+    // An agent may have removed some while the question was open.
     removeResources(
       project,
-      deleted.map(({ name }) => name),
+      deleted.filter(({ isAlive }) => isAlive).map(({ name }) => name),
     );
     const remaining = getAllResources(project.getResourcesManager());
     const next = remaining[position] ?? remaining.at(-1);
