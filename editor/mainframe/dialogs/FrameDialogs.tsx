@@ -13,6 +13,10 @@ export function FrameDialogs() {
   const render = frameDialogRegistry[dialog.name] as (
     props: FrameDialogProps<OpenedDialog['name']>,
   ) => ReactNode;
-  const onClose = () => frame.store.update({ openedDialog: null });
+  // Another dialog may have taken its place by the time that something has ended for which it waited.
+  const onClose = () =>
+    frame.store.update(({ openedDialog }) => ({
+      openedDialog: openedDialog === dialog ? null : openedDialog,
+    }));
   return <Suspense>{render({ dialog, project, onClose })}</Suspense>;
 }

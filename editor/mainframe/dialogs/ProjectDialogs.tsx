@@ -9,10 +9,15 @@ import { useMainFrame } from '../state/MainFrameContext';
 import type { OpenedProjectDialog } from '../state/MainFrameState';
 import { openDialog } from '../state/openDialog';
 
+interface ProjectDialogsProps {
+  project: Project;
+  dialog: OpenedProjectDialog;
+  onClose(): void;
+}
+
 /** The dialogs that edit the settings and variables of the project and of its scenes. */
-export function ProjectDialogs({ project, dialog }: { project: Project; dialog: OpenedProjectDialog }) {
+export function ProjectDialogs({ project, dialog, onClose }: ProjectDialogsProps) {
   const { frame } = useMainFrame();
-  const onClose = () => frame.store.update({ openedDialog: null });
   // An agent or another window may delete it.
   const isSceneGone = () => 'scene' in dialog && !dialog.scene.isAlive;
   useProjectEdits(() => {

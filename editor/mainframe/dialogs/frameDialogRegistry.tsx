@@ -50,8 +50,11 @@ export interface FrameDialogProps<Name extends DialogName> extends ClosableDialo
   project: Project | null;
 }
 
-const renderProjectDialog = ({ project, dialog }: { project: Project | null; dialog: OpenedProjectDialog }) =>
-  project && <ProjectDialogs project={project} dialog={dialog} />;
+const renderProjectDialog = ({
+  project,
+  ...props
+}: ClosableDialogProps & { project: Project | null; dialog: OpenedProjectDialog }) =>
+  project && <ProjectDialogs project={project} {...props} />;
 
 function Preferences({ onClose }: ClosableDialogProps) {
   const { renderProjectsFolderPicker } = useMainFrame().frame.getServices().variant;
