@@ -1,5 +1,6 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import type { ShellWindow } from '@shell/api';
 import { expect, onTestFinished, test } from 'vitest';
 import { createTestProcess, type RecordingWindow } from '../testing/RecordingShell';
 import { LiveMcpServer } from './LiveMcpServer';
@@ -9,7 +10,12 @@ const token = 'x'.repeat(64);
 async function startServer() {
   const { shell, log } = createTestProcess();
   const window = shell.windows.create();
-  const server = new LiveMcpServer(() => shell.windows.getAll()[0] ?? null, log);
+  const loading = new Set<ShellWindow>();
+  const server = new LiveMcpServer(
+    () => shell.windows.getAll()[0] ?? null,
+    (each) => !loading.has(each),
+    log,
+  );
   onTestFinished(() => server.stop());
   const port = await server.start({ port: 45_000 + Math.floor(Math.random() * 10_000), token });
   const url = `http://127.0.0.1:${port}/mcp`;
@@ -21,7 +27,7 @@ async function startServer() {
     });
   const initialize = async () =>
     (await post({ method: 'initialize' })).headers.get('mcp-session-id') ?? 'none';
-  return { server, shell, window, port, url, post, initialize };
+  return { server, shell, window, loading, port, url, post, initialize };
 }
 
 /** Simulates the page: responds to every request with its method. */
@@ -87,6 +93,22 @@ test('a closed window and a duplicate id leave no request pending', async () => 
     error: { code: -32000, message: 'The Kelvaro window of this session was closed.' },
   });
   expect((await post({ id: 2, method: 'tools/call' }, session)).status).toBe(404);
+});
+
+test('a session outlives the page, and none of its requests waits for one that is gone', async () => {
+  const { server, window, loading, post, initialize } = await startServer();
+  const session = { 'Mcp-Session-Id': await initialize() };
+  const waiting = post({ id: 1, method: 'tools/call' }, session);
+  await expect.poll(() => window.sent.length).toBeGreaterThan(1);
+  loading.add(window);
+  server.onPageGone(window.id);
+  expect(await (await waiting).json()).toMatchObject({ id: 1, error: { code: -32000 } });
+  const early = await post({ id: 2, method: 'tools/call' }, session);
+  expect(await early.json()).toMatchObject({ id: 2, error: { code: -32000 } });
+  loading.clear();
+  const timer = answerRequests(server, window);
+  onTestFinished(() => clearInterval(timer));
+  expect(await (await post({ id: 3, method: 'ping' }, session)).json()).toEqual({ id: 3, result: 'ping' });
 });
 
 test('a port that is taken is skipped, and a restart ends the sessions', async () => {

@@ -59,6 +59,8 @@ export class LiveMcpServer {
 
   constructor(
     private readonly getTargetWindow: () => ShellWindow | null,
+    /** Whether the window's page has loaded. It would never answer earlier requests. */
+    private readonly isReady: (window: ShellWindow) => boolean,
     private readonly log: Log,
   ) {}
 
@@ -131,6 +133,14 @@ export class LiveMcpServer {
     if (!waiting) return;
     this.pending.delete(waiting);
     waiting.resolve(answer);
+  }
+
+  /** The sessions go on with the page that loads in its place. */
+  onPageGone(windowId: number): void {
+    this.settle(
+      (one) => one.windowId === windowId,
+      `The ${productName} window of this session was loaded again. Check what is open, then repeat the call.`,
+    );
   }
 
   onWindowClosed(windowId: number): void {
@@ -235,7 +245,7 @@ export class LiveMcpServer {
 
   private beginSession(): string | null {
     const window = this.getTargetWindow();
-    if (!window) return null;
+    if (!window || !this.isReady(window)) return null;
     const sessionId = randomUUID();
     this.sessions.set(sessionId, window);
     this.log.info(`[MCP] Agent session ${sessionId} bound to the window ${window.id}.`);
@@ -258,6 +268,14 @@ export class LiveMcpServer {
           id,
           -32000,
           `The ${productName} window of this session was closed. Reconnect to use the window now opened.`,
+        ),
+      );
+    if (!this.isReady(window))
+      return Promise.resolve(
+        makeError(
+          id,
+          -32000,
+          `The ${productName} window of this session is still loading. Try again in a moment.`,
         ),
       );
     return new Promise((resolve) => {

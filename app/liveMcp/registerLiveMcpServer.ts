@@ -11,20 +11,16 @@ export function registerLiveMcpServer(
   getTargetWindow: () => ShellWindow | null,
 ): Feature {
   const store = makeLiveMcpServerSettingsStore(shell.app.getPath('userData'));
-  // A request to a page that is still loading would never be answered.
   const readyWindows = new WeakSet<ShellWindow>();
   channels.on('mcp-ready', ({ window }) => {
     readyWindows.add(window);
     const stop = onPageGone(window.webContents, () => {
       stop();
       readyWindows.delete(window);
-      server.onWindowClosed(window.id);
+      server.onPageGone(window.id);
     });
   });
-  const server = new LiveMcpServer(() => {
-    const window = getTargetWindow();
-    return window && readyWindows.has(window) ? window : null;
-  }, log);
+  const server = new LiveMcpServer(getTargetWindow, (window) => readyWindows.has(window), log);
   let lastError: string | null = null;
 
   const getStatus = (): LiveMcpServerStatus => {

@@ -20,7 +20,11 @@ const servers: Record<string, () => Promise<number>> = {
     return (window.sent.at(-1) as [string, { address: DebuggerServerAddress }])[1].address.port;
   },
   async agents() {
-    const server = new LiveMcpServer(() => null, createTestProcess().log);
+    const server = new LiveMcpServer(
+      () => null,
+      () => true,
+      createTestProcess().log,
+    );
     onTestFinished(() => server.stop());
     return server.start({ port: 45_000 + Math.floor(Math.random() * 10_000), token: 'x'.repeat(64) });
   },
