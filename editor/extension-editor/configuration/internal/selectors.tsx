@@ -117,8 +117,9 @@ export function ChoicesEditor({ choices, setChoices, isNumber, hideLabels, disab
   return (
     <Fields>
       {choices.map((choice, index) => (
+        // When an option is deleted, all rows are made anew: the rest of a double click deletes no other one.
         // biome-ignore lint/suspicious/noArrayIndexKey: options have no identity, and can have the same value.
-        <FieldsLine key={index}>
+        <FieldsLine key={`${choices.length} ${index}`}>
           <TextRow
             label={t('Value')}
             labelMaxWidth={60}

@@ -113,7 +113,11 @@ function PolygonVerticesTable({ form }: { form: PropertiesForm }) {
   return (
     <div style={{ maxWidth: 480 }}>
       {[...vertices.entries()].map(([index, vertex]) => (
-        <div key={index} style={{ display: 'grid', gridTemplateColumns: '24px 1fr', alignItems: 'center' }}>
+        // The rest of a double click deletes no other vertex.
+        <div
+          key={`${vertices.length} ${index}`}
+          style={{ display: 'grid', gridTemplateColumns: '24px 1fr', alignItems: 'center' }}
+        >
           {isConvex ? (
             <span />
           ) : (
