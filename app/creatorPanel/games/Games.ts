@@ -187,6 +187,8 @@ export interface TurnResult extends Partial<EditResult>, Partial<GameResult> {
   results?: AssetPreview[];
   /** The user wants the last change taken back: the host does that. */
   undo?: boolean;
+  /** The user has to ask again in another place, or after closing the project: the words go back into the field. */
+  keepsIdea?: boolean;
 }
 
 /** While a game is being designed. */

@@ -143,7 +143,9 @@ export async function respond(
     if (!conversation.canUndo && !conversation.edit && !conversation.plan)
       throw new Error('There is no version before this one here. Look for it among your games.');
     result.undo = true;
-  } else if (action !== 'answer') {
+  } else if (action === 'answer') {
+    if (reply['keepIdea'] === true) result.keepsIdea = true;
+  } else {
     Object.assign(result, await create(conversation, reply, online, signal));
     const { summary = '', sprites = [] } = conversation.plan ?? {};
     result.answer = [result.answer || summary, describeStandIns(sprites)].filter(Boolean).join('\n');

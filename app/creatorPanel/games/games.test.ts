@@ -389,6 +389,8 @@ const openGame = async () => {
 
 test('a reply is an answer, a search or a new game, with or without text around it', async () => {
   expect(await say('Sure! {"action":"answer","answer":" Hi "} Bye')).toEqual({ answer: 'Hi' });
+  const later = { answer: 'Close the project first.', keepsIdea: true };
+  expect(await say({ action: 'answer', answer: later.answer, keepIdea: true })).toEqual(later);
   const { results } = await say({ action: 'search', search: 'blue gem' });
   expect(results![0]).toMatchObject({
     name: 'gem_blue',
@@ -408,7 +410,7 @@ test('a reply is an answer, a search or a new game, with or without text around 
     rules: { mode: 'arena3d' },
   });
   expect(conversation.plan!.title).toBe('Bees');
-  expect(conversation.history).toHaveLength(6);
+  expect(conversation.history).toHaveLength(7);
   for (let turn = 0; turn < 10; turn++) await say({ action: 'answer', answer: 'x' });
   expect(conversation.history).toHaveLength(12);
 });

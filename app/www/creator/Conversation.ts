@@ -151,7 +151,10 @@ export class Conversation {
         this.giveBack(typed);
         this.setup.showProviders(reply.error);
       } else if (!reply) this.giveBack(typed);
-      else isOpening = await this.showOutcome(action, reply);
+      else {
+        isOpening = await this.showOutcome(action, reply);
+        if (reply.keepsIdea) this.giveBack(typed);
+      }
     } catch (error) {
       this.giveBack(typed);
       this.showError(getMessage(error));

@@ -133,6 +133,7 @@ test('nothing that was typed is lost, and drafts wait for the user', async () =>
     { error: 'No game was in the answer.' },
     { cancelled: true },
     { error: 'Choose a provider to sign in again.', reconnect: true },
+    { answer: 'Close the project first.', keepsIdea: true },
     { answer: 'Here it is.', ...game },
   ];
   const { page, calls } = await openPanelPage(site, {
@@ -144,7 +145,7 @@ test('nothing that was typed is lost, and drafts wait for the user', async () =>
   const idea = page.locator('#idea');
   await page.locator('#mode').click();
   await idea.fill('a frog');
-  for (const place of ['#error', '#thread', '#issue', '#review']) {
+  for (const place of ['#error', '#thread', '#issue', '.reply', '#review']) {
     await idea.press('Enter');
     await expect.poll(() => calls.at(-1)).toEqual(['info']);
     await page.locator(place).waitFor();
@@ -152,7 +153,12 @@ test('nothing that was typed is lost, and drafts wait for the user', async () =>
     expect(await idea.inputValue()).toBe(place === '#review' ? '' : 'a frog');
   }
   await page.getByText('Frog · collect · 3 lives · 12 points').waitFor();
-  expect(await page.locator('.message').allTextContents()).toEqual(['a frog', 'Here it is.']);
+  expect(await page.locator('.message').allTextContents()).toEqual([
+    'a frog',
+    'Close the project first.',
+    'a frog',
+    'Here it is.',
+  ]);
   await page.getByRole('button', { name: 'Discard' }).click();
   await page.getByText('Draft discarded.').waitFor();
   expect(calls.map(([action]) => action)).not.toContain('create');
