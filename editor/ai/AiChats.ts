@@ -125,6 +125,8 @@ export interface AiChats extends AiChatsServices {
   readonly attachments: AiAttachmentDrafts;
   /** The ids of those that got their latest message while no project was open. */
   readonly withoutProject: Set<string>;
+  /** The ids of those for which the AI is making a project right now. */
+  readonly makingProject: Set<string>;
   /** Rejects while nobody answers. Who that is can change, so don't keep it. */
   getService(): Promise<ChatService>;
 }
@@ -137,6 +139,7 @@ export function makeAiChats(services: AiChatsServices, getService: AiChats['getS
     store,
     getService,
     withoutProject: new Set(),
+    makingProject: new Set(),
     attachments: new AiAttachmentDrafts(() =>
       store.getState().userId === null ? null : async (file) => (await getService()).uploadAiAttachment(file),
     ),

@@ -20,10 +20,11 @@ import {
   selectAiRequest,
   setAiRequestSummariesGameId,
   setDraft,
+  storeAiRequest,
 } from './operations/aiRequestStorage';
 import { askForSuggestions } from './operations/askForSuggestions';
 import { resolveEditApproval } from './operations/editApprovals';
-import { leaveProject, returnToChat } from './operations/leaveProject';
+import { leaveProject, noteOpenProject, returnToChat } from './operations/leaveProject';
 import { isAutoEditEnabled, setAutoEditEnabled } from './operations/processFunctionCalls';
 import { recordProjectVersion } from './operations/recordProjectVersion';
 import { sendChatMessage } from './operations/sendChatMessage';
@@ -658,5 +659,46 @@ it('lists the recent chats also when a project is opened or closed while they lo
     expect([...aiRequestSummaries.keys()]).toEqual([id]);
     expect(isLoadingSummaries).toBe(false);
   }
+  stop();
+});
+
+it('lets a sub-agent go on in the project that another one of its chat is making', async () => {
+  const { chats, host, project, stop } = makeTestChats(() => reply('Fine.'));
+  const makeCall = (name: string, args: object, subAgentAiRequestId?: string) => ({
+    ...{ type: 'function_call', call_id: `${name}-${subAgentAiRequestId}`, name },
+    ...{ arguments: JSON.stringify(args), subAgentAiRequestId },
+  });
+  const store = (id: string, content: object[]) => {
+    const output = [{ type: 'message', role: 'assistant', messageId: `${id} 1`, content }];
+    const parentAiRequestId = id === 'chat' ? undefined : 'chat';
+    storeAiRequest(chats, {
+      id,
+      userId: localUserId,
+      status: 'ready',
+      output,
+      parentAiRequestId,
+    } as unknown as AiRequest);
+  };
+  const service = await chats.getService();
+  vi.spyOn(service, 'addMessageToAiRequest').mockImplementation(async (id) => ({
+    ...chats.store.getState().aiRequests.get(id)!,
+    output: [],
+  }));
+  host.getProject = () => null;
+  host.editorCallbacks.onCreateProject.mockImplementation(async () => {
+    host.getProject = () => project;
+    store('second', [makeCall('create_scene', { scene_name: 'Boss' })]);
+    await delay(50);
+    return { exampleSlug: null, createdProject: project };
+  });
+  store('first', [makeCall('initialize_project', { project_name: 'Maze', template_slug: 'empty' })]);
+  store(
+    'chat',
+    ['first', 'second'].map((id) => makeCall('run_edit_agent', {}, id)),
+  );
+  noteOpenProject(chats, chats.store.getState().aiRequests.get('chat')!, null);
+  selectAiRequest(chats, 'chat');
+  await expect.poll(() => project.hasLayoutNamed('Boss'), { timeout: 5000 }).toBe(true);
+  expect(chats.store.getState().aiRequests.get('chat')!.status).toBe('ready');
   stop();
 });

@@ -26,7 +26,7 @@ export function returnToChat(chats: AiChats, aiRequestId: string | null, project
 /** A sub-agent works for its chat. */
 const getChatId = ({ id, parentAiRequestId }: AiRequest): string => parentAiRequestId ?? id;
 
-/** To be called with each message of the user, and when the AI has made a project. */
+/** To be called with each message of the user. */
 export function noteOpenProject(
   { withoutProject }: AiChats,
   request: AiRequest,
@@ -35,6 +35,26 @@ export function noteOpenProject(
   if (project) withoutProject.delete(getChatId(request));
   else withoutProject.add(getChatId(request));
 }
+
+/** The project that opens is the chat's own. Its other sub-agents wait for it. */
+export async function makeOwnProject<Result extends { createdProject: Project | null }>(
+  chats: AiChats,
+  request: AiRequest,
+  make: () => Promise<Result>,
+): Promise<Result> {
+  const chatId = getChatId(request);
+  chats.makingProject.add(chatId);
+  try {
+    const made = await make();
+    if (made.createdProject) noteOpenProject(chats, request, made.createdProject);
+    return made;
+  } finally {
+    chats.makingProject.delete(chatId);
+  }
+}
+
+export const isMakingProject = ({ makingProject }: AiChats, request: AiRequest): boolean =>
+  makingProject.has(getChatId(request));
 
 /** The AI makes a new game, and must not build it into one that the user has opened since. */
 export const isOpenedMeanwhile = (

@@ -21,7 +21,7 @@ import { aiPreferences } from '../preferences';
 import { getSendingState, setSendingState, withEntry } from './aiRequestStorage';
 import { requestEditApproval } from './editApprovals';
 import { getAttachedFiles } from './getAttachedFiles';
-import { isOpenedMeanwhile, noteOpenProject } from './leaveProject';
+import { isMakingProject, isOpenedMeanwhile, makeOwnProject } from './leaveProject';
 import { sendChatMessage } from './sendChatMessage';
 import { startCalls } from './stoppedCalls';
 import { suspendAiRequest } from './suspendAiRequest';
@@ -140,6 +140,8 @@ async function processFunctionCalls(
     console.error('Unable to load the tools that the AI calls:', error),
   );
   if (!host) return stopRequest(chats, request, 'without tools');
+  // The result of that call leads here again.
+  if (isMakingProject(chats, request)) return;
   const project = host.getProject();
   if (isOfAnotherProject(chats, request, project) || isOpenedMeanwhile(chats, request, project))
     return stopRequest(chats, request, 'for another project');
@@ -176,7 +178,11 @@ async function processFunctionCalls(
                   return files;
                 },
               },
-              editorCallbacks: host.editorCallbacks,
+              editorCallbacks: {
+                ...host.editorCallbacks,
+                onCreateProject: (options) =>
+                  makeOwnProject(chats, request, () => host.editorCallbacks.onCreateProject(options)),
+              },
               toolOptions: request.toolOptions ?? null,
               toolsVersion: request.toolsVersion ?? null,
               relatedAiRequestId: request.id,
@@ -190,10 +196,7 @@ async function processFunctionCalls(
           addResults(chats, request.id, results);
           for (const name of createdSceneNames) created.sceneNames.add(name);
           for (const name of createdExternalLayoutNames) created.externalLayoutNames.add(name);
-          if (createdProject) {
-            noteOpenProject(chats, request, createdProject);
-            return;
-          }
+          if (createdProject) return;
         }
       });
   } catch (error) {
