@@ -3,6 +3,7 @@ import type { ChatTool } from '@app/channels';
 import { editorFunctions, projectlessEditorFunctions } from '@editor/editor-functions/editorFunctions';
 import type { JsonSchema } from '@editor/editor-functions/model/EditorFunction';
 import { isListedEditorFunction } from '@editor/editor-functions/runEditorFunctionCalls';
+import { getGameplayHarnessGuide } from '@editor/preview/gameplayTests/harnessGuide';
 import { bundledTemplates } from '@editor/storage/bundledTemplates';
 
 /** Some providers refuse a request for a keyword that they don't know. The editor checks the arguments itself. */
@@ -94,13 +95,17 @@ export function describeTools(names: unknown): string {
   const wanted = new Set([names].flat());
   const found = listTools().filter(([name]) => wanted.has(name));
   if (found.length === 0) return `No such tools. There are: ${getOtherToolNames().join(', ')}.`;
-  return JSON.stringify(
+  const described = JSON.stringify(
     found.map(([name, { description, inputSchema }]) => ({
       name,
       description,
       arguments: toPortableSchema(inputSchema),
     })),
   );
+  // Whoever plays the game needs it next: asking for it would cost another turn.
+  return wanted.has('run_gameplay_test')
+    ? `${described}\n\n${getGameplayHarnessGuide(vn.JsPlatform.get().extensions)}`
+    : described;
 }
 
 const makeProjectTools = (described: ReadonlySet<string>): ChatTool[] => [
@@ -110,7 +115,7 @@ const makeProjectTools = (described: ReadonlySet<string>): ChatTool[] => [
     .map(([name, { description, inputSchema }]) => makeTool(name, description, inputSchema)),
   makeTool(
     'describe_tools',
-    `Returns the arguments of further tools, which you then run with \`call_tool\`, or by their names in \`run_script\`: ${getOtherToolNames(described).join(', ')}.`,
+    `Returns the arguments of further tools, which you then run with \`call_tool\`, or by their names in \`run_script\` (not \`run_gameplay_test\`): ${getOtherToolNames(described).join(', ')}.`,
     {
       type: 'object',
       properties: { names: { type: 'array', items: { type: 'string' } } },
