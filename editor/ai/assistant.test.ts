@@ -374,7 +374,8 @@ it.each([400, 404, 413])('goes on without pictures when the model refuses them w
   first.stop();
   const { stored } = first.files;
   const conversation = JSON.parse(stored.get(aiRequestId)!);
-  conversation.messages[0].content = [{ type: 'image_url', image_url: { url: 'data:' } }];
+  const picture = { type: 'image_url', image_url: { url: 'data:' } };
+  conversation.messages[0].content = [{ type: 'text', text: 'Look' }, picture];
   stored.set(aiRequestId, JSON.stringify(conversation));
 
   let refused = 0;

@@ -22,9 +22,12 @@ it('sends the latest screenshots, and the pictures that the user attached last',
   const sent = JSON.stringify(getSentMessages(messages));
   expect(sent.match(/data:[\w ]+/g)).toEqual(['data:a bear', 'data:left', 'data:right']);
   expect(sent).toContain('This is a fox');
-  const answers: ChatMessage[] = [1, 2].map(() => ({ role: 'assistant', content: 'I see.' }));
-  expect(JSON.stringify(getSentMessages([...messages, ...answers])).match(/data:[\w ]+/g)).toEqual([
-    'data:a bear',
+  const answer = (content: string | null): ChatMessage => ({ role: 'assistant', content });
+  const countAfter = (...answers: ChatMessage[]) =>
+    JSON.stringify(getSentMessages([...messages, ...answers])).match(/data:/g)!.length;
+  // A model that only goes on with its tools hasn't said yet what it saw.
+  expect([[null], [null, null], ['I see.']].map((texts) => countAfter(...texts.map(answer)))).toEqual([
+    3, 1, 1,
   ]);
 });
 

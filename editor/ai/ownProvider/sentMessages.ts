@@ -87,7 +87,7 @@ function toReadable(message: ChatMessage, refusedFields: ReadonlySet<string>): C
 const getResultLength = (message: ChatMessage): number =>
   message.role === 'tool' ? message.content.length : 0;
 
-/** Screenshots go along with so many requests: the model then has said what it saw. */
+/** Screenshots go along until the model has said what it saw, but with no more requests than these. */
 const requestsWithScreenshots = 2;
 
 /** Keeps the latest screenshots, the pictures that the user attached last, and the latest results of tools. */
@@ -101,9 +101,10 @@ export function getSentMessages(
   const resultsPerStep = isShort ? shortStep : usualStep;
   const withPictures = messages.filter(hasImages);
   const screenshots = messages.findLastIndex(isOnlyImages);
-  const answers = messages.slice(screenshots).filter(({ role }) => role === 'assistant').length;
+  const answers = messages.slice(screenshots).filter(({ role }) => role === 'assistant');
+  const areSeen = answers.length >= requestsWithScreenshots || answers.some(({ content }) => content);
   const shown = [
-    answers < requestsWithScreenshots && messages[screenshots],
+    !areSeen && messages[screenshots],
     withPictures.findLast((message) => !isOnlyImages(message)),
   ];
   const allLength = messages.reduce((sum, message) => sum + getResultLength(message), 0);
