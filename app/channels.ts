@@ -192,7 +192,7 @@ export const channels = {
   /** With the request whose answer the panel has. */
   'kelvaro-chat-request': event<[requestId: string, knownId: string | null]>(),
   /** Null while a dialog has changes that may still be canceled. */
-  'kelvaro-chat-snapshot': message<[requestId: string, ProjectSnapshot | null]>(),
+  'kelvaro-chat-snapshot': request<[requestId: string, ProjectSnapshot | null]>(),
   'kelvaro-chat-theme': message<[PanelTheme]>(),
   /** The editor has opened or closed a project. */
   'kelvaro-chat-project': message(),
@@ -552,7 +552,8 @@ export interface ProjectSnapshot {
   hasUnsavedChanges?: boolean;
   /** The project is the one that the panel has, and its `project` null. */
   isKnown?: boolean;
-  project: unknown;
+  /** Its JSON. Projects can have many megabytes: only the main process parses them. */
+  project: Uint8Array | null;
 }
 
 /** As in the Chat Completions protocol. */

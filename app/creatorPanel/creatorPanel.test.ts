@@ -60,8 +60,9 @@ beforeEach(() => {
   const { send } = editor.webContents;
   editor.webContents.send = (channel, ...args) => {
     send(channel, ...args);
-    if (channel === 'kelvaro-chat-request')
-      void main.shell.sendFromPage(editor, 'kelvaro-chat-snapshot', args[0], open);
+    if (channel !== 'kelvaro-chat-request') return;
+    const project = open.project && new TextEncoder().encode(JSON.stringify(open.project));
+    void main.shell.sendFromPage(editor, 'kelvaro-chat-snapshot', args[0], { ...open, project });
   };
   const services = {
     templates: '/templates',

@@ -43,7 +43,8 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
           clearTimeout(timer);
           if (!snapshot) return reject(new Error('Apply or cancel the open dialog first.'));
           const { project, file: source = null, hasUnsavedChanges = false, isKnown = false } = snapshot;
-          resolve({ id, project: project as StoredProject | null, isKnown, source, hasUnsavedChanges });
+          const stored: StoredProject | null = project && JSON.parse(new TextDecoder().decode(project));
+          resolve({ id, project: stored, isKnown, source, hasUnsavedChanges });
         },
       });
       sendEvent(page, 'kelvaro-chat-request', id, knownId);
@@ -129,7 +130,7 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
   channels.on('kelvaro-chat-project', ({ window, view }) => {
     if (!view) panels.get(window)?.panel.progress({ projectChanged: true });
   });
-  channels.on('kelvaro-chat-snapshot', ({ sender, view }, id, snapshot) => {
+  channels.handle('kelvaro-chat-snapshot', ({ sender, view }, id, snapshot) => {
     const request = waiting.get(id);
     if (request && !view && request.page === sender) request.answer(snapshot);
   });

@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import type { ProjectSnapshot } from '@app/channels';
 import { createCoreLibrary } from '@core/initialize';
 import { makeSmallPlatformer } from '@core/testing/smallPlatformer';
 import { edit } from '@editor/project/edits/edit';
@@ -22,8 +23,10 @@ vi.mock('@foundation/optionalRequire', async (original) => ({
             page.listeners.set(channel, listener);
             return () => {};
           },
-          send(channel: string, id: unknown, answer: unknown) {
-            if (channel === 'kelvaro-chat-snapshot') page.answers.set(id, answer);
+          send() {},
+          async invoke(_channel: string, id: unknown, answer: ProjectSnapshot) {
+            const project = answer.project && JSON.parse(new TextDecoder().decode(answer.project));
+            page.answers.set(id, { ...answer, project });
           },
         }
       : null,

@@ -35,8 +35,7 @@ async function takeSnapshot(
   const file = (internalName === localFileStorageProviderName && fileMetadata?.fileIdentifier) || null;
   const state = { file, hasUnsavedChanges: changesCount > 0 };
   if (isKnown) return { ...state, project: null, isKnown };
-  const json = await whileUsingProject(project, serializeInSlices(project));
-  return { ...state, project: JSON.parse(new TextDecoder().decode(json)) };
+  return { ...state, project: await whileUsingProject(project, serializeInSlices(project)) };
 }
 
 /** Each change by the panel is a file of its own: of these, the list of recent games only keeps the latest. */
@@ -124,7 +123,7 @@ export function useCreatorPanel(frame: Frame): void {
           await frame.store.waitFor(({ hasStartedUp, loader }) => hasStartedUp && !loader);
           // The panel asks again only after it has given up.
           if (id !== lastRequest) return;
-          if (hasUnappliedChanges()) return channels.send('kelvaro-chat-snapshot', id, null);
+          if (hasUnappliedChanges()) return channels.invoke('kelvaro-chat-snapshot', id, null);
           const work = noteOpenWork(frame);
           const isKnown =
             knownId !== null &&
@@ -136,7 +135,7 @@ export function useCreatorPanel(frame: Frame): void {
           snapshot = await takeSnapshot(frame, work, isKnown);
           // A copy that the panel makes of it has what the user has done meanwhile, too.
         } while (isChangedSince(frame, seenWork));
-        channels.send('kelvaro-chat-snapshot', id, snapshot);
+        return channels.invoke('kelvaro-chat-snapshot', id, snapshot);
       }),
     ];
     return () => {
