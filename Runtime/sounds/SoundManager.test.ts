@@ -50,15 +50,12 @@ test('a file that was changed while it plays is heard the next time', async () =
   expect(new Set(urls).size).toBe(2);
 });
 
-/** Grants nothing outside of a gesture, and never lets a page change the volume of an element. */
+/** Grants nothing outside of a gesture, and takes back the volume that a page has given to an element. */
 function imitateIPhone() {
   const phone = { isInGesture: false, playing: 0, started: 0, gains: [] as { gain: { value: number } }[] };
   const makeNode = (more: object) => ({ connect: (next: object) => next, disconnect() {}, ...more });
   class Audio {
-    get volume() {
-      return 1;
-    }
-    set volume(_volume: number) {}
+    volume = 1;
     async play() {
       if (!phone.isInGesture) throw new DOMException('', 'NotAllowedError');
       phone.playing++;
@@ -91,6 +88,7 @@ function imitateIPhone() {
   }
   vi.stubGlobal('Audio', Audio);
   vi.stubGlobal('AudioContext', AudioContext);
+  vi.stubGlobal('navigator', { vendor: 'Apple Computer, Inc.', maxTouchPoints: 5 });
   const touch = async () => {
     phone.isInGesture = true;
     tryAgain(new Event('touchend'));

@@ -24,7 +24,13 @@ export function makeMediaFile(bytes: ArrayBuffer): Blob {
 /** Null for elements whose own volume works. */
 const gains = new WeakMap<HTMLMediaElement, GainNode | null>();
 
-/** From 0 to 1. On iPhones, elements are always at full volume: there, their sound goes through a gain node. */
+/**
+ * On iPhones and iPads, elements are always at full volume. Trying doesn't tell: they only take a new volume back after
+ * the script has ended.
+ */
+const hasFixedVolumes = (): boolean => /^Apple/.test(navigator.vendor) && navigator.maxTouchPoints > 0;
+
+/** From 0 to 1. Where elements have no volume of their own, their sound goes through a gain node. */
 export function setElementVolume(
   element: HTMLMediaElement,
   volume: number,
@@ -36,8 +42,7 @@ export function setElementVolume(
   else element.volume = volume;
 }
 function makeGain(element: HTMLMediaElement, getContext: () => AudioContext | null): GainNode | null {
-  element.volume = 0.5;
-  const context = element.volume === 0.5 ? null : getContext();
+  const context = hasFixedVolumes() ? getContext() : null;
   if (!context) return null;
   const gain = context.createGain();
   context.createMediaElementSource(element).connect(gain).connect(context.destination);
