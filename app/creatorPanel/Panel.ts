@@ -4,6 +4,7 @@ import type { TextGuard } from '../aiProviders/guardTexts';
 import { ProviderError } from '../aiProviders/ProviderError';
 import type { ProviderConnection, Providers } from '../aiProviders/Providers';
 import type { OpenedByPanel, PanelTheme } from '../channels';
+import { toPagePath } from '../files/toPagePath';
 import { sendEvent } from '../mainChannels';
 import type { MainProcess } from '../mainProcess';
 import type {
@@ -388,7 +389,7 @@ export class Panel implements Conversation {
     let former = source;
     try {
       if (edit && this.hasUnsavedChanges) former = await this.keepUnsavedState();
-      this.file = await this.write();
+      this.file = this.toPagePath(await this.write());
     } catch (error) {
       this.main.log.error('The creator panel could not write a project:', error);
       return { error: 'Could not save your game. Check access to Documents and free space.' };
@@ -401,11 +402,9 @@ export class Panel implements Conversation {
   /** The edit begins from what the user sees, which the file lacks: "undo" leads to a copy of that. */
   private async keepUnsavedState(): Promise<string> {
     const { project, source } = this;
-    const copy = await this.services.games.saveRevision({
-      project,
-      source,
-      edit: { changes: [], notes: [] },
-    });
+    const copy = this.toPagePath(
+      await this.services.games.saveRevision({ project, source, edit: { changes: [], notes: [] } }),
+    );
     const former = this.versions.getFormer(source);
     if (former) this.versions.add(former, copy);
     return copy;
@@ -445,6 +444,11 @@ export class Panel implements Conversation {
   }
 
   /** An edit comes first: it belongs to the project that is open. */
+  /** As the editor names its file. */
+  private toPagePath(file: string): string {
+    return toPagePath(file, this.main.shell.platform);
+  }
+
   private write(): Promise<string> {
     const { games } = this.services;
     const workspace = join(this.main.shell.app.getPath('documents'), 'Kelvaro projects');

@@ -218,10 +218,12 @@ test('a designed game is written and opened, unless another project was opened m
   expect(await ask(view, 'create')).toEqual({
     error: 'Could not save your game. Check access to Documents and free space.',
   });
-  createProject.mockResolvedValue('/games/frog.json');
+  // Pages have their own way to name the files of Windows.
+  Object.assign(main.shell, { platform: 'win32' });
+  createProject.mockResolvedValue('C:\\games\\frog.json');
   expect(await ask(view, 'create')).toEqual({ saved: 'Frog' });
-  expect(sentTo('kelvaro-chat-open')).toEqual(['/games/frog.json']);
-  const written = { project: makeProject('Frog'), file: '/games/frog.json' };
+  expect(sentTo('kelvaro-chat-open')).toEqual(['C:/games/frog.json']);
+  const written = { project: makeProject('Frog'), file: 'C:/games/frog.json' };
   open = written;
   expect(await ask(view, 'sync')).toMatchObject({ currentVersion: true, history: [{ user: 'A frog' }] });
 

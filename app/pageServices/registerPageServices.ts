@@ -2,6 +2,7 @@ import { release, userInfo } from 'node:os';
 import type { ShellWindow } from '@shell/api';
 import type { AppArguments, SystemInfo } from '../channels';
 import { claimTemporaryFolder, removeTemporaryFolders } from '../files/claimTemporaryFolder';
+import { toPagePath } from '../files/toPagePath';
 import { sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
 import { openClickedLink } from '../outsideLinks';
@@ -36,17 +37,15 @@ export function registerPageServices(
     openDevTools: ({ window }) => window.webContents.openDevTools(),
   });
 
-  /** Pages separate folders with "/" on every system: a file must not have two names. */
-  const toPagePath = (path: string): string =>
-    shell.platform === 'win32' ? path.replaceAll('\\', '/') : path;
+  const nameForPage = (path: string): string => toPagePath(path, shell.platform);
 
   channels.provide('dialog', {
     showMessageBox: ({ window }, options) => dialog.showMessageBox(window, options),
     showOpenDialog: async ({ window }, options) =>
-      (await dialog.showOpenDialog(window, options)).map(toPagePath),
+      (await dialog.showOpenDialog(window, options)).map(nameForPage),
     showSaveDialog: async ({ window }, options) => {
       const path = await dialog.showSaveDialog(window, options);
-      return path && toPagePath(path);
+      return path && nameForPage(path);
     },
   });
 
@@ -76,7 +75,7 @@ export function registerPageServices(
     getInfo: () => info,
     getArguments({ window }) {
       const args = getArguments(window);
-      return { ...args, _: args._.map(toPagePath) };
+      return { ...args, _: args._.map(nameForPage) };
     },
     getGraphicsCardVendors: () => shell.screen.getGraphicsCardVendors(),
     openExternal: (_event, url) => openClickedLink({ shell }, url),
