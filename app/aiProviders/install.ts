@@ -1,9 +1,10 @@
 /** Puts a pinned build of an assistant tool into a folder of the user's own. Nothing runs before it was checked. */
 import { createWriteStream } from 'node:fs';
-import { chmod, mkdir, readdir, rename, rm, stat } from 'node:fs/promises';
+import { chmod, mkdir, readdir, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { inTemporaryFolder } from '../files/inTemporaryFolder';
+import { remove, rename } from '../files/moveAndRemove';
 import { receiveFile } from '../files/receiveFile';
 import { limitTime, readBody } from '../requests';
 import type { AssistantClientEntry, Machine } from './machine';
@@ -72,8 +73,7 @@ async function removeLeftovers(dir: string): Promise<void> {
   for (const name of await readdir(dir)) {
     const path = join(dir, name);
     const isOurs = name.startsWith(temporaryPrefix);
-    if (isOurs && Date.now() - (await stat(path)).mtimeMs > longestInstallation)
-      await rm(path, { recursive: true, force: true });
+    if (isOurs && Date.now() - (await stat(path)).mtimeMs > longestInstallation) await remove(path);
   }
 }
 

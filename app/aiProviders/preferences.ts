@@ -1,7 +1,8 @@
 /** Remembers the active connection. A key is only stored encrypted, with the service that it may be sent to. */
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { SecretStorage } from '@shell/api';
+import { writeAtOnce } from '../files/moveAndRemove';
 import { isTool, type Machine } from './machine';
 import type { ProviderConnection } from './Providers';
 import { executable } from './tools';
@@ -49,7 +50,6 @@ export function save(file: string, secrets: SecretStorage, connection: ProviderC
     ? JSON.stringify({ encrypted: Buffer.from(secrets.encrypt(text)).toString('base64') })
     : text;
   mkdirSync(dirname(file), { recursive: true });
-  writeFileSync(`${file}.tmp`, stored, { mode: 0o600 });
-  renameSync(`${file}.tmp`, file);
+  writeAtOnce(file, stored);
   rmSync(getMarker(file), { force: true });
 }

@@ -1,5 +1,6 @@
-import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join, resolve } from 'node:path';
+import { writeAtOnce } from '../files/moveAndRemove';
 import { isProcessAlive } from './isProcessAlive';
 
 /** Normalizes a project path, identically in every process of the app. URLs stay as they are. */
@@ -61,8 +62,7 @@ export class OpenProjectsRegistry {
     }
     const identifiers = [...this.windows.values()].map((identifier) => normalizeFileIdentifier(identifier));
     mkdirSync(this.folder, { recursive: true });
-    writeFileSync(`${this.ownFile}.new`, JSON.stringify(identifiers));
-    renameSync(`${this.ownFile}.new`, this.ownFile);
+    writeAtOnce(this.ownFile, JSON.stringify(identifiers));
   }
 }
 

@@ -1,14 +1,19 @@
-import { mkdtempSync, readdirSync, readFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, renameSync } from 'node:fs';
 import * as fs from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test, vi } from 'vitest';
+import { writeAtOnce } from './moveAndRemove';
 import { replaceFile } from './replaceFile';
 import { replaceTogether } from './replaceTogether';
 
 vi.mock('node:fs/promises', async (importOriginal) => {
   const actual = await importOriginal<typeof fs>();
   return { ...actual, rename: vi.fn(actual.rename), rm: vi.fn(actual.rm) };
+});
+vi.mock('node:fs', async (importOriginal) => {
+  const actual = await importOriginal<typeof import('node:fs')>();
+  return { ...actual, renameSync: vi.fn(actual.renameSync) };
 });
 const { rename, rm } = await vi.importActual<typeof fs>('node:fs/promises');
 type Change = (...args: unknown[]) => Promise<void>;
@@ -38,6 +43,11 @@ test.each(['EPERM', 'EACCES', 'EBUSY'])('a file that is in use for a moment (%s)
   fail('rename', code, 2);
   await replaceFile(join(folder, 'picture'), (picture) => picture.writeFile(code));
   expect(readFileSync(file, 'utf8') + readFileSync(join(folder, 'picture'), 'utf8')).toBe(code + code);
+  vi.mocked(renameSync).mockImplementationOnce(() => {
+    throw Object.assign(new Error(code), { code });
+  });
+  writeAtOnce(join(folder, 'picture'), 'settings');
+  expect(readFileSync(join(folder, 'picture'), 'utf8')).toBe('settings');
 });
 
 test('a save whose clean-up fails has succeeded, and the next one cleans up', async () => {

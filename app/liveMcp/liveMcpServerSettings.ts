@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { writeAtOnce } from '../files/moveAndRemove';
 
 export interface LiveMcpServerSettings {
   enabled: boolean;
@@ -30,8 +31,7 @@ export function makeLiveMcpServerSettingsStore(userDataFolder: string): LiveMcpS
   };
   const write: LiveMcpServerSettingsStore['write'] = (settings) => {
     mkdirSync(userDataFolder, { recursive: true });
-    writeFileSync(`${path}.new`, JSON.stringify(settings, null, 2), { mode: 0o600 });
-    renameSync(`${path}.new`, path);
+    writeAtOnce(path, JSON.stringify(settings, null, 2));
   };
 
   return {
