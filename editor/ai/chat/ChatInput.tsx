@@ -3,6 +3,7 @@ import { BlobObjectUrl } from '@foundation/files/BlobObjectUrl';
 import { i18n, msg, t } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { keyframes, styled } from '@mui/material/styles';
+import { isOfInputMethod } from '@runtime/pages/inputMethods';
 import { IconButton } from '@ui/buttons/IconButton';
 import { StopIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
@@ -105,6 +106,7 @@ export function ChatInput(props: ChatInputProps) {
   const addFiles = (files: Iterable<File>) => attachments.addFiles(chatKey, files);
 
   const onKeyDown = (event: KeyboardEvent<HTMLTextAreaElement>) => {
+    if (isOfInputMethod(event)) return;
     const { key, currentTarget: field } = event;
     if (isValidateKey(event)) {
       event.preventDefault();
