@@ -39,10 +39,7 @@ const cleanUpAfterLogout = async (userId: string, hasLoggedOut: boolean) =>
   hasService('project') &&
   (await import('@editor/storage/cloud/cleanUpCloudStorage')).cleanUpCloudStorage(userId, hasLoggedOut);
 
-/**
- * The context providers of the whole editor. Each provider may use those around it. The contexts of the subsystems
- * that aren't built yet have their empty values without a provider.
- */
+/** The context providers of the whole editor. Each provider may use those around it. */
 export const AppProviders = ({ authentication, children, ...services }: AppProvidersProps) => (
   <DragAndDropProvider>
     <UnsavedChangesProvider>

@@ -1,10 +1,10 @@
 import type { UpdateStatus } from '@app/channels';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { usePreferences } from '@foundation/preferences/usePreference';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { Text } from '@ui/text/Text';
-import { useEffect, useState } from 'react';
 import { framePreferences } from '../state/preferences';
 import { checkUpdates } from './updateChecks';
 
@@ -39,10 +39,7 @@ async function readWebAppStatus(): Promise<WebAppStatus> {
 }
 
 function WebAppStatusText() {
-  const [status, setStatus] = useState<WebAppStatus>('unknown');
-  useEffect(() => {
-    readWebAppStatus().then(setStatus, (error) => console.warn('Unable to query the service worker:', error));
-  }, []);
+  const { value: status = 'unknown' } = useLoaded(readWebAppStatus, []);
   return <Text>{i18n._(webAppTexts[status])}</Text>;
 }
 

@@ -1,3 +1,4 @@
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -6,7 +7,7 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { RowStack } from '@ui/layout/RowStack';
 import { useDismissal } from '@ui/status/useDismissal';
 import { Text } from '@ui/text/Text';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { type GraphicsRenderingKind, getGraphicsRenderingKind } from './getGraphicsRenderingKind';
 import { NoticeChip } from './NoticeChip';
 
@@ -45,11 +46,8 @@ const explanations: Record<GraphicsRenderingKind, () => [string, string]> = {
 /** Explains slow rendering on a computer that could do better. */
 export function SlowGraphicsRenderingIndicator() {
   const [isHidden, hide] = useDismissal(noticeId);
-  const [kind, setKind] = useState<GraphicsRenderingKind | null>(null);
+  const { value: kind } = useLoaded(getGraphicsRenderingKind, []);
   const [isDismissed, setIsDismissed] = useState(false);
-  useEffect(() => {
-    void getGraphicsRenderingKind().then(setKind);
-  }, []);
 
   if (!kind || isDismissed || isHidden) return null;
   const [problem, solution] = explanations[kind]();

@@ -1,6 +1,7 @@
 import type { Project, SpineObjectConfiguration } from '@core/library';
 import { CanvasResourcesLoader, type SpineDataResult } from '@editor/rendering/CanvasResourcesLoader';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { msg, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -10,7 +11,7 @@ import { SelectOption } from '@ui/fields/SelectOption';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { ClipAnimationsList } from './ClipAnimationsList';
 import type { ObjectEditorProps } from './ObjectEditorProps';
 import { PropertyNumberField, PropertyResourceField } from './propertyFields';
@@ -30,23 +31,13 @@ const errorTexts: Record<NonNullable<SpineDataResult['loadingErrorReason']>, (er
 
 /** Null without a resource, and while it loads. */
 function useSpineData(project: Project, resourceName: string): SpineDataResult | null {
-  const [loaded, setLoaded] = useState<{ resourceName: string; result: SpineDataResult } | null>(null);
-  useEffect(() => {
-    if (!resourceName) return;
-    let isCancelled = false;
-    const load = async () => {
-      const result = await CanvasResourcesLoader.getSpineData(project, resourceName);
-      if (!isCancelled) setLoaded({ resourceName, result });
-    };
-    void load();
-    // The skeleton may be exported again while the editor is open.
-    const unsubscribe = CanvasResourcesLoader.subscribeToLoads(load);
-    return () => {
-      isCancelled = true;
-      unsubscribe();
-    };
-  }, [project, resourceName]);
-  return loaded?.resourceName === resourceName ? loaded.result : null;
+  const { value, refresh } = useLoaded(
+    async () => (resourceName ? CanvasResourcesLoader.getSpineData(project, resourceName) : null),
+    [project, resourceName],
+  );
+  // The skeleton may be exported again while the editor is open.
+  useEffect(() => CanvasResourcesLoader.subscribeToLoads(() => void refresh()), [refresh]);
+  return value ?? null;
 }
 
 export function SpineEditor(props: ObjectEditorProps<SpineObjectConfiguration>) {
