@@ -5,10 +5,13 @@ function checkDecimals(decimals: number): void {
   if (!(decimals >= 0 && decimals <= 255)) throw new RangeError(`A token can't have ${decimals} decimals.`);
 }
 
+/** Many keypads only have a comma. It is the decimal point, too, unless it may stand between thousands. */
+const decimal = /^(\d*)(?:\.|(?<=^0*),|,(?!\d{3}$))?(\d*)$/;
+
 /** Null when the text is no such number, or has more fraction digits. */
 export function parseDecimal(text: string, decimals: number): string | null {
   checkDecimals(decimals);
-  const [, whole = '', fraction = ''] = /^(\d*)\.?(\d*)$/.exec(text.trim()) ?? [];
+  const [, whole = '', fraction = ''] = decimal.exec(text.trim()) ?? [];
   if (whole + fraction === '' || fraction.length > decimals) return null;
   return String(BigInt(whole + fraction.padEnd(decimals, '0')));
 }

@@ -28,9 +28,10 @@ test('amounts are exact to the last digit, and nothing else is taken for one', (
     expect(parseTokenAmount(text, 9)).toBe(units);
     expect(parseTokenAmount(formatTokenUnits(units, 9, 9), 9)).toBe(units);
   }
-  expect(['0', '0.0', '.', '-1', '1,5', '0.0000000001'].map((text) => parseTokenAmount(text, 9))).toEqual(
-    Array(6).fill(null),
-  );
+  expect(
+    ['0', '0.0', '.', '-1', '1,250', '1,250,5', '0.0000000001'].map((text) => parseTokenAmount(text, 9)),
+  ).toEqual(Array(7).fill(null));
+  expect(['0,5', ',125', '1,25'].map((text) => parseTokenAmount(text, 3))).toEqual(['500', '125', '1250']);
   expect(['1999999999', '1', '0'].map((units) => formatTokenUnits(units, 9, 8))).toEqual([
     '1.99999999',
     '0.000000001',
