@@ -2,6 +2,7 @@
 import { expect, test, vi } from 'vitest';
 import { evtTools } from '../engine';
 import { registerSceneCode } from '../registry';
+import { loadLibrary } from '../resources/libraries';
 import { GamePage } from './GamePage';
 
 test('a scene that was opened is drawn once its events have run, unless the game is paused', async () => {
@@ -98,4 +99,14 @@ test('a game fits the screen once the turned phone has its new size', async () =
   expect([page.element.style.width, page.element.style.top]).toEqual(['400px', '250px']);
   page.dispose();
   vi.unstubAllGlobals();
+});
+
+test('players are told when their browser is too old for a library', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  loadLibrary('Physics', () => Promise.reject(new WebAssembly.CompileError('invalid opcode 0xfd')));
+  const page = new GamePage({ layouts: [{ name: 'Scene' }] }, { isPreview: true });
+  page.requestFrame = () => {};
+  await page.start();
+  expect(page.element.textContent).toContain('iOS 16.4');
+  page.dispose();
 });

@@ -3,6 +3,7 @@ import { listenToPage } from '../input/listenToPage';
 import type { RuntimeOptions } from '../options';
 import { reportError } from '../reportError';
 import { findFileUrl } from '../resources/fileUrls';
+import { isLibraryMissing } from '../resources/libraries';
 import { makeLogo, showWatermark } from './branding';
 import { FrameLimiter } from './FrameLimiter';
 import { LoadingScreen } from './LoadingScreen';
@@ -93,6 +94,12 @@ export class GamePage {
     // The scene editor shows that its game is loading.
     if (game.options.isInGameEdition) await this.open();
     else await this.showLoading(this.open);
+    // WebAssembly with SIMD is the newest that games need, and only some need it.
+    if (isLibraryMissing())
+      this.showMessage(
+        'This browser is too old for a part of this game. iPhones and iPads need iOS 16.4 or newer.',
+        'top-left',
+      );
     game.onLoading = (progress) => this.showSceneLoading(progress);
     if (!game.options.isPreview) showWatermark(this.element, game.data.properties?.watermark);
     const { tutorialMessage } = game.options;

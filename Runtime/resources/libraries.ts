@@ -6,6 +6,10 @@ export interface Library<Api> {
   readonly api: Api | null;
 }
 
+let hasFailed = false;
+/** Whether the game goes on without one. */
+export const isLibraryMissing = (): boolean => hasFailed;
+
 const libraries = new Map<string, { library: Library<unknown>; loading: Promise<void> }>();
 
 /**
@@ -20,6 +24,7 @@ export function loadLibrary<Api>(name: string, start: () => Promise<Api>): Libra
     try {
       library.api = await start();
     } catch (error) {
+      hasFailed = true;
       reportError(`The library ${name} can't be loaded.`, error);
     }
   };
