@@ -8,8 +8,10 @@ import { getProjectGame } from '@editor/platform/projectGame';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
+import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { useLoaded } from '@foundation/hooks/useLoaded';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { showErrorBox } from '@foundation/messageBoxes';
 import { getFailureText } from '@foundation/services/WebApiError';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -62,6 +64,7 @@ export function PublicationCard({
   const [status, setStatus] = useState('');
   const [error, setError] = useState('');
   const [isCopied, setIsCopied] = useState(false);
+  const isMounted = useIsMounted();
 
   const { gameId } = getProjectGame(project);
   // Usually, it fails: the game has no page yet.
@@ -99,7 +102,10 @@ export function PublicationCard({
     } catch (failure) {
       console.error('Unable to publish the game:', failure);
       if (isSessionEnded(failure)) endPlatformSession(api.baseUrl);
-      setError(getFailureText(failure) || t('Publishing failed. Check your connection.'));
+      const message = getFailureText(failure) || t('Publishing failed. Check your connection.');
+      // Another project may be open by now.
+      if (isMounted.current) setError(message);
+      else showErrorBox({ message, errorId: 'publication-error', doNotReport: true });
     } finally {
       setBusy(false);
       setStatus('');
