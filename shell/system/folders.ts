@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process';
+import { execSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -32,10 +32,15 @@ const registryNames = {
   desktop: 'Desktop',
 };
 
+/** Without `chcp`, it would print the names of many people in an encoding that Node.js doesn't read. */
 const readRegistry = (key: string, name: string): string =>
-  execFileSync('reg.exe', ['query', key, '/v', name], { encoding: 'utf8', windowsHide: true });
+  execSync(`chcp 65001 >nul & reg query "${key}" /v "${name}"`, {
+    encoding: 'utf8',
+    windowsHide: true,
+    stdio: ['ignore', 'pipe', 'ignore'],
+  });
 
-/** Null if it is where it usually is, or can't be found: the registry prints some letters in another encoding. */
+/** Null if it is where it usually is, or can't be found. */
 function getMovedFolder(environment: Environment, name: string, query: typeof readRegistry): string | null {
   try {
     const [, value = ''] = /REG_(?:EXPAND_)?SZ +(.+?)\s*$/m.exec(query(registryKey, name)) ?? [];
