@@ -46,8 +46,9 @@ it('registers the game that it exports, and needs no answer for that', async () 
     </EventsFunctionsExtensionsContext>,
   );
   expect(registerGameIfNeeded).not.toHaveBeenCalled();
+  const status = screen.getByRole('status');
   await user.click(screen.getByText('Export'));
-  await screen.findByText('game.zip');
+  await expect.poll(() => status.textContent).toBe('game.zip');
   expect(registerGameIfNeeded).toHaveBeenCalledOnce();
 });
 

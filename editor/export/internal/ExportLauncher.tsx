@@ -68,7 +68,11 @@ export function ExportLauncher({
         disabled: !exportPipeline.canLaunchBuild(exportState, errored, exportStep),
         launchExport: () => void launchWholeExport(),
       })}
-      {exportStep === 'done' && exportPipeline.renderDoneFooter?.({ compressionOutput: result, exportState })}
+      {/* There from the start: screen readers only read what is new in it. */}
+      <div role="status">
+        {exportStep === 'done' &&
+          exportPipeline.renderDoneFooter?.({ compressionOutput: result, exportState })}
+      </div>
     </ColumnStack>
   );
 }
