@@ -15,7 +15,7 @@ export { type Effect, EffectList, getEffectParameters, makeEffectData } from './
 export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';
 export { type FrameProfiler, type GameRenderer, RuntimeGame } from './game/RuntimeGame';
 export { getStorageKey, setStorageOwner } from './game/storageKeys';
-export { isTrying, stopTrying, tryUntilGranted } from './input/gestures';
+export { focusField, isTrying, stopTrying, tryUntilGranted } from './input/gestures';
 export { InputManager } from './input/InputManager';
 export { NamedItems } from './NamedItems';
 export * from './numbers';

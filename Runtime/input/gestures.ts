@@ -26,3 +26,15 @@ export const isTrying = (owner: object): boolean => refused.has(owner);
 export function tryAgain(gesture: Event): void {
   for (const [owner, attempt] of [...refused]) tryUntilGranted(owner, attempt, gesture);
 }
+
+/** Gives a field the focus. Phones only show their keyboard for that at the end of a touch. */
+export function focusField(field: HTMLElement): void {
+  let hadFocus = true;
+  tryUntilGranted(field, async (gesture) => {
+    // The start of a touch on the game takes the focus away: what counts is who had it before.
+    if (gesture && gesture.type !== 'touchend') hadFocus = document.activeElement === field;
+    const isEarly = gesture?.type === 'touchstart';
+    if (hadFocus && !isEarly) field.focus({ preventScroll: true });
+    if (!gesture || isEarly) throw new Error('The keyboard may be hidden');
+  });
+}

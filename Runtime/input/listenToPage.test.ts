@@ -2,7 +2,7 @@
 
 import { expect, test, vi } from 'vitest';
 import type { RuntimeGame } from '../game/RuntimeGame';
-import { tryUntilGranted } from './gestures';
+import { focusField, tryUntilGranted } from './gestures';
 import { InputManager } from './InputManager';
 import { listenToPage } from './listenToPage';
 
@@ -68,5 +68,20 @@ test('what the browser refuses is tried again with each gesture until it is gran
     await Promise.resolve();
   }
   expect(attempt.mock.calls.map(([gesture]) => gesture?.type)).toEqual([undefined, 'mousedown', 'click']);
+  stop();
+});
+
+test('a field that events have given the focus gets the keyboard of a phone with the next touch, which may be anywhere', async () => {
+  const { canvas, stop } = makeGame();
+  const field = document.body.appendChild(document.createElement('input'));
+  const isFocusedAfterTouch = async () => {
+    for (const type of ['touchstart', 'touchend']) {
+      send(canvas, type, { changedTouches: [{ identifier: 0, clientX: 5, clientY: 5 }] });
+      await Promise.resolve();
+    }
+    return document.activeElement === field;
+  };
+  focusField(field);
+  expect([await isFocusedAfterTouch(), await isFocusedAfterTouch()]).toEqual([true, false]);
   stop();
 });

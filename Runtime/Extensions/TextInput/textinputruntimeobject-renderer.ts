@@ -1,8 +1,8 @@
 import {
+  focusField,
   type RuntimeScene,
   readColor,
   registerExtensionCallbacks,
-  tryUntilGranted,
   writeColor,
 } from '@runtime/engine';
 import { isOfInputMethod } from '@runtime/pages/inputMethods';
@@ -107,11 +107,7 @@ class TextInputElementRenderer
     // It may have been created or shown in this very frame.
     this.update();
     this.followView(this.object.getScene());
-    // On iPhones, only a gesture also shows the keyboard. A later one may have taken the focus away.
-    tryUntilGranted(this, async (gesture) => {
-      if (!gesture || this.isFocused()) this.element?.focus({ preventScroll: true });
-      if (!gesture) throw new Error('The keyboard may be hidden');
-    });
+    if (this.element) focusField(this.element);
   }
   isFocused(): boolean {
     return this.element !== null && document.activeElement === this.element;
