@@ -99,6 +99,17 @@ it('never copies or writes over a resource of the project', async () => {
   expect(readFileSync(at('mine.png'), 'utf8')).toBe('mine.png');
 });
 
+it('keeps the temporary files of an export that still runs', async () => {
+  const [first, second] = [new LocalFileSystem(), new LocalFileSystem()];
+  vi.spyOn(LocalFileSystem.prototype, 'getTemporaryFolder').mockReturnValue(folder);
+  const page = join(first.makeEmptyTemporaryFolder('Game'), 'index.html');
+  first.makeAbstractFileSystem().writeToFile(page, 'first');
+  await first.applyChanges();
+  second.makeEmptyTemporaryFolder('Game');
+  await second.applyChanges();
+  expect(readFileSync(page, 'utf8')).toBe('first');
+});
+
 it('leaves URLs where they are, or notes what to download', () => {
   const url = 'https://host.example/a%20hero.png';
   const staying = new LocalFileSystem().makeAbstractFileSystem();

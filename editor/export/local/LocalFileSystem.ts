@@ -16,6 +16,15 @@ const longText = 100_000;
 
 /** What the exporter writes in this window. */
 let temporaryFolder: string | undefined;
+let exportsCount = 0;
+
+/** What can't be removed, as while a virus scanner reads it, goes when the window closes. */
+export async function removeTemporaryFiles(paths: readonly string[]): Promise<void> {
+  for (const path of paths)
+    await getModules()
+      .fs.promises.remove(path)
+      .catch((error) => console.warn('Unable to remove a temporary file:', error));
+}
 
 /**
  * The local file system with the synchronous interface that the core library needs. An IPC call takes milliseconds and
@@ -136,9 +145,9 @@ export class LocalFileSystem {
     return this.operations.getTempDir();
   }
 
-  /** Returns the path of a folder in this window's temporary folder. */
+  /** Returns the path of a folder in this window's temporary folder. Each export has its own: others may still run. */
   makeEmptyTemporaryFolder(name: string): string {
-    const folder = getModules().path.join(this.getTemporaryFolder(), name);
+    const folder = getModules().path.join(this.getTemporaryFolder(), `${name}-${++exportsCount}`);
     this.operations.mkDir(folder);
     this.operations.clearDir(folder);
     return folder;

@@ -17,7 +17,7 @@ import {
   refuseFiles,
   refuseMissingFiles,
 } from '../internal/exportWholeGame';
-import { LocalFileSystem } from './LocalFileSystem';
+import { LocalFileSystem, removeTemporaryFiles } from './LocalFileSystem';
 
 type Prepared = PreparedExporter<LocalFileSystem>;
 /** The result is the absolute path of the folder or the archive. */
@@ -207,9 +207,12 @@ export const makeArchiveExportSteps = (
     await confirmArchive(context);
     return makeTemporaryExportSteps(temporaryFolderName, target).prepareExporter(context);
   },
-  launchCompression: (context, path) =>
-    archiveLocalFolder({
+  async launchCompression(context, path) {
+    const archive = await archiveLocalFolder({
       path,
       outputFilename: resolveOutput(context, context.exportState.archiveOutputFilename),
-    }),
+    });
+    await removeTemporaryFiles([path]);
+    return archive;
+  },
 });

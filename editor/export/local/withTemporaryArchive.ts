@@ -1,7 +1,7 @@
 import { archiveLocalFolder } from '@foundation/files/archiveLocalFolder';
-import { optionalRequire } from '@foundation/optionalRequire';
 import { type ExportPipelineContext, type RunOptions, runExportSteps } from '../ExportPipeline';
 import type { ExportTarget } from '../internal/exportWholeGame';
+import { removeTemporaryFiles } from './LocalFileSystem';
 import { makeTemporaryExportSteps } from './localExportSteps';
 
 interface ArchiveSettings {
@@ -41,10 +41,6 @@ export async function withTemporaryArchive<Result>(
     );
     return await use(archive);
   } finally {
-    // What can't be removed, as while a virus scanner reads it, changes nothing about the result.
-    for (const place of written)
-      await optionalRequire('fs')!
-        .promises.remove(place)
-        .catch((error) => console.warn('Unable to remove a temporary file:', error));
+    await removeTemporaryFiles(written);
   }
 }

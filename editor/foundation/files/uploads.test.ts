@@ -1,5 +1,8 @@
 import { expect, it, vi } from 'vitest';
-import { sendBlob } from './uploads';
+import { optionalRequire } from '../optionalRequire';
+import { localFileUpload, sendBlob } from './uploads';
+
+vi.mock('../optionalRequire', () => ({ optionalRequire: vi.fn() }));
 
 it('gives up an upload that stands still, and no slow one', async () => {
   vi.useFakeTimers();
@@ -27,4 +30,28 @@ it('gives up an upload that stands still, and no slow one', async () => {
   await vi.advanceTimersByTimeAsync(60_000);
   expect(onFailed).toHaveBeenCalledOnce();
   vi.useRealTimers();
+});
+
+it('takes the end of one local upload for that of no other', async () => {
+  const sent: string[] = [];
+  const listeners = new Set<(error: Error | null) => void>();
+  const channels = {
+    on(channel: string, listener: (error: Error | null) => void) {
+      if (channel.endsWith('done')) listeners.add(listener);
+      return () => void listeners.delete(listener);
+    },
+    send: (_channel: string, path: string) => sent.push(path),
+  };
+  vi.mocked(optionalRequire).mockReturnValue(channels as never);
+  const end = (error: Error | null) => {
+    for (const listener of listeners) listener(error);
+  };
+  const target = { signedUrl: '', contentType: '' };
+  const uploads = ['a.zip', 'b.zip'].map((path) => localFileUpload(path, target, () => {}));
+  await expect.poll(() => sent).toEqual(['a.zip']);
+  end(new Error('refused'));
+  await expect(uploads[0]).rejects.toThrow('refused');
+  await expect.poll(() => sent).toEqual(['a.zip', 'b.zip']);
+  end(null);
+  await uploads[1];
 });

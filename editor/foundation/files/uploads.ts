@@ -54,8 +54,7 @@ export async function uploadBlobToSignedUrl(
   if (status < 200 || status >= 300) throw new Error(`The server answered ${status}.`);
 }
 
-/** Sends a file of this computer to an upload URL. The main process runs one upload of a window at a time. */
-export async function localFileUpload(
+async function sendLocalFile(
   path: string,
   { signedUrl, contentType }: UploadTarget,
   onProgress: OnProgress,
@@ -74,4 +73,16 @@ export async function localFileUpload(
   } finally {
     for (const stop of unsubscribe) stop();
   }
+}
+
+let lastUpload: Promise<unknown> = Promise.resolve();
+
+/**
+ * Sends a file of this computer to an upload URL. One starts after the other: the main process doesn't say which of them
+ * has ended.
+ */
+export function localFileUpload(path: string, target: UploadTarget, onProgress: OnProgress): Promise<void> {
+  const upload = lastUpload.then(() => sendLocalFile(path, target, onProgress));
+  lastUpload = upload.catch(() => {});
+  return upload;
 }
