@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { whileUsingProject } from '@editor/project/projectUses';
 import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
 import type { Frame } from '../state/Frame';
 
@@ -9,11 +10,13 @@ export async function fetchProjectResources(
   { storageProvider, fileMetadata }: { storageProvider: StorageProvider; fileMetadata: FileMetadata },
 ): Promise<void> {
   const { variant, authenticatedUser, ensureResourcesAreFetched } = getServices();
-  await ensureResourcesAreFetched({
+  const fetching = ensureResourcesAreFetched({
     project,
     fileMetadata,
     authenticatedUser,
     storageProvider,
     storageProviderOperations: variant.getStorageProviderOperations(storageProvider),
   });
+  // Some wait for other files first, and the project may be closed meanwhile.
+  await whileUsingProject(project, fetching);
 }

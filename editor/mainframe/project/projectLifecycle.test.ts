@@ -20,6 +20,7 @@ import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { makeEditorHost } from '../agents/makeEditorHost';
 import { openLayout } from '../navigation/openProjectItems';
+import { fetchNewlyAddedResources } from '../providers/ResourceManagementProvider';
 import type { OpenedVersion } from '../state/MainFrameState';
 import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
@@ -812,11 +813,18 @@ describe('Saving elsewhere', () => {
   });
 });
 
-it('frees a project that is closed, with its tabs', async () => {
+it('frees a project that is closed, with its tabs, once the files of its resources have arrived', async () => {
   const { frame } = makeTestFrame([makeProvider('Disk', openOperations)]);
   const project = (await openFile(frame, file('lighthouse')))!;
   expect(frame.store.getState().editorTabs.panes.center.editors.length).toBeGreaterThan(1);
+  let arrive = () => {};
+  frame.getServices().ensureResourcesAreFetched = () => new Promise((resolve) => (arrive = resolve));
+  const fetching = fetchNewlyAddedResources(frame);
   await closeProject(frame, noteOpenWork(frame));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(project.isAlive).toBe(true);
+  arrive();
+  await fetching;
   await vi.waitFor(() => expect(() => project.getName()).toThrow(), 30_000);
   expect(frame.store.getState().editorTabs.panes.center.editors).toHaveLength(1);
 });
