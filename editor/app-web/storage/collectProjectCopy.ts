@@ -4,6 +4,7 @@ import { serializeToJSObject } from '@editor/project/serialization/serialization
 import { getAllResources } from '@editor/resources/getAllResources';
 import { parseLocalFilePathFromResourceMetadata } from '@editor/resources/resourceMetadata';
 import type { ResourceTransferResult } from '@editor/storage/ResourceTransfers';
+import { isBoughtFile } from '@foundation/files/boughtFiles';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import { sanitizeFileName } from '@foundation/files/fileNames';
 import {
@@ -19,9 +20,12 @@ export interface ProjectCopy extends ResourceTransferResult {
   blobFiles: BlobFile[];
 }
 
-/** The files of this page, of the templates beside it, and of cloud projects. Other URLs are public, and stay. */
+/** The files of this page, of the templates beside it, of cloud projects and of the shop. Other URLs are public, and stay. */
 const belongsInArchive = (url: string): boolean =>
-  isBlobURL(url) || isProjectResourcesUrl(url) || url.startsWith(`${window.location.origin}/`);
+  isBlobURL(url) ||
+  isProjectResourcesUrl(url) ||
+  isBoughtFile(url) ||
+  url.startsWith(`${window.location.origin}/`);
 
 /** The files of an archive that the desktop app opens: "game.json" and its assets. The project isn't changed. */
 export async function collectProjectCopy(
