@@ -64,3 +64,15 @@ it('finds the atlas of a skeleton, which keeps it with another file', async () =
   expect(skeleton.getFile()).toBe('blob:4');
   expectAtlas();
 });
+
+it('waits no longer for a server that never answers, and asks again the next time', async () => {
+  const fetch = vi.fn(() => new Promise<never>(() => {}));
+  vi.stubGlobal('fetch', fetch);
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => AbortSignal.abort());
+  const project = new vn.Project();
+  const file = 'https://silent.example/level.json';
+  project.load({ resources: { resources: [{ kind: 'tilemap', name: 'Level', file }] } });
+  await linkEmbeddedResources(project);
+  await linkEmbeddedResources(project);
+  expect(fetch).toHaveBeenCalledTimes(2);
+});

@@ -1,12 +1,16 @@
 import type { Project, Resource } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
 import { isURL } from '@editor/project/resourceUrls';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { basename, dirname, join, normalize } from 'pathe';
 import { fetchResourceText } from './fetchResourceFile';
 import { findReferences, getPossibleAtlases, type Reference } from './findEmbeddedResources';
 import { getAllResources } from './getAllResources';
 import { ResourcesLoader } from './ResourcesLoader';
 import { getEmbeddedResourcesMapping, updateResourceJsonMetadata } from './resourceMetadata';
+
+/** In milliseconds. Previews and exports wait for it, and a server can leave a request without an answer. */
+const longestRead = 60_000;
 
 const linkedKinds = ['tilemap', 'tileset', 'bitmapFont', 'atlas', 'spine'];
 
@@ -19,7 +23,7 @@ async function readReferences(project: Project, { kind, name, file }: Resource):
   const url = ResourcesLoader.getFullUrl(project, file, { isResourceForCanvas: true });
   const known = knownReferences.get(url);
   if (known) return known;
-  const references = fetchResourceText(url).then(
+  const references = untilAborted(fetchResourceText(url), AbortSignal.timeout(longestRead)).then(
     (text) => findReferences(kind, text, file),
     // Whatever shows the file says what is wrong with it. The next time, it may be there.
     () => {

@@ -76,7 +76,8 @@ export async function chooseNewFile(
   resource: Resource,
 ): Promise<void> {
   const chosen = await askForResources(resourceManagement, initialSource, false);
-  if (!chosen) return;
+  // An agent may have removed it meanwhile.
+  if (!chosen || !resource.isAlive) return;
   const replacement = chosen.resources[0]!;
   editResources(project, () => {
     resource.setFile(replacement.getFile());
