@@ -100,9 +100,11 @@ test('an edited copy has all changes, and the game that it was made of has none'
   // What was paid for is still there.
   const errors: Error[] = [];
   page.context().on('weberror', (error) => errors.push(error.error()));
+  await panel.locator('#idea').fill('half typed');
   await panel.locator('#close').click();
   await page.locator('#project-game-chat').click();
   await panel.getByText('dangerSpeed 90').waitFor();
+  expect(await panel.locator('#idea').inputValue()).toBe('half typed');
   expect(errors).toEqual([]);
   await panel.getByRole('button', { name: 'Auto' }).click();
 

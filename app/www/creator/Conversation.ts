@@ -38,6 +38,8 @@ export class Conversation {
   private readonly thread = get('thread');
   private readonly review = get('review');
   private readonly error = get('error');
+  /** The message that has no answer yet. */
+  private asked = '';
   /** The message that is in the composer again because it has failed. */
   private givenBack = '';
   /** When the chat was scrolled to its end, or was resized, the last time. */
@@ -55,6 +57,11 @@ export class Conversation {
       if (scrollTop + this.threadHeight >= scrollHeight - rounding) this.scrollToEnd();
       else this.threadHeight = clientHeight;
     }).observe(this.thread);
+  }
+
+  /** What the user would have to type again if the page ended now. */
+  get unanswered(): string {
+    return [this.asked, this.idea.value].filter(Boolean).join('\n');
   }
 
   get online(): boolean {
@@ -144,6 +151,7 @@ export class Conversation {
     this.showError('');
     if (action === 'design' || action === 'adjust') void page.creator.call('stop');
     const typed = action === 'design' ? (data[0] as { idea: string }).idea : '';
+    this.asked = typed;
     let isOpening = false;
     try {
       const reply = await this.ask(action, ...data);
@@ -159,6 +167,7 @@ export class Conversation {
       this.giveBack(typed);
       this.showError(getMessage(error));
     }
+    this.asked = '';
     const info = await page.creator.call('info').catch(() => null);
     this.setBusy(false);
     this.scrollToEnd();

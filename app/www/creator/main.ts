@@ -32,6 +32,11 @@ const library = connectLibrary(page, {
 const conversation = new Conversation(page, setup, map, library);
 const commands = connectCommandMenu(() => map.layout?.items.map(({ name }) => name) ?? []);
 
+// Closing the panel ends this page, and cancels its request.
+const idea = get<HTMLTextAreaElement>('idea');
+idea.value = sessionStorage.getItem('idea') ?? '';
+window.addEventListener('pagehide', () => sessionStorage.setItem('idea', conversation.unanswered));
+
 get('close').addEventListener('click', () => void creator.call('close'));
 get('cancel').addEventListener('click', () => void creator.call('cancel'));
 get('create').addEventListener('click', () => void conversation.run('create'));
@@ -44,7 +49,7 @@ get('composer').addEventListener('submit', (event) => {
   commands.hide();
   conversation.submit();
 });
-get('idea').addEventListener('keydown', (event) => {
+idea.addEventListener('keydown', (event) => {
   if (event.key !== 'Enter' || event.shiftKey || isOfInputMethod(event)) return;
   event.preventDefault();
   get<HTMLFormElement>('composer').requestSubmit();
