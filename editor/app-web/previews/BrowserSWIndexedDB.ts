@@ -32,16 +32,26 @@ const deleteBrowserSWPreviewFilesWithPrefix = (prefix: string): Promise<undefine
     files.delete(IDBKeyRange.bound(prefix, `${prefix}\uffff`)),
   );
 
+/** A tab holds the lock of its instance until it is closed, also while the browser suspends it: that ends the heartbeat. */
+const lockPrefix = 'vn-preview-instance-';
+
+/** Only secure pages have locks. */
+async function findHeldInstances(): Promise<ReadonlySet<string>> {
+  const { held = [] } = (await navigator.locks?.query()) ?? {};
+  return new Set(held.map(({ name = '' }) => name.slice(lockPrefix.length)));
+}
+
 /** The lowest number that no living tab has, and the instances whose tabs are gone. */
 export function chooseInstance(
   records: [key: string, record: { lastUsed?: unknown } | null][],
   now: number,
+  held: ReadonlySet<string> = new Set(),
 ): { instance: string; expired: string[] } {
   const inUse = new Set<string>();
   const expired: string[] = [];
   for (const [key, record] of records) {
     const lastUsed = typeof record?.lastUsed === 'number' ? record.lastUsed : 0;
-    if (now - lastUsed > instanceLifetime) expired.push(key);
+    if (now - lastUsed > instanceLifetime && !held.has(key)) expired.push(key);
     else inUse.add(key);
   }
   let number = 1;
@@ -50,6 +60,7 @@ export function chooseInstance(
 }
 
 async function acquireBrowserSWPreviewInstance(): Promise<string> {
+  const held = await findHeldInstances();
   let choice!: ReturnType<typeof chooseInstance>;
   // In one transaction, so that tabs that start together get different numbers.
   await previewDatabase.run(INSTANCES_STORE_NAME, 'readwrite', (instances) => {
@@ -60,12 +71,14 @@ async function acquireBrowserSWPreviewInstance(): Promise<string> {
       choice = chooseInstance(
         keys.result.map((key, index) => [String(key), records.result[index]]),
         now,
+        held,
       );
       // Expired ones are reserved too, so that no other tab takes one while its files are deleted.
       for (const key of [choice.instance, ...choice.expired]) instances.put({ lastUsed: now }, key);
     };
     return records;
   });
+  void navigator.locks?.request(lockPrefix + choice.instance, () => new Promise(() => {}));
   for (const key of choice.expired) {
     console.info(`${logPrefix} Cleaning up expired instance #${key} files...`);
     try {

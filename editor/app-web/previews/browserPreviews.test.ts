@@ -21,8 +21,9 @@ it.each([
   [{ 1: fresh, 3: fresh }, '2', []],
   [{ 1: old, 2: fresh, 3: old }, '1', ['1', '3']],
   [{ 1: { lastUsed: 'now' }, other: fresh }, '1', ['1']],
-])('gives a tab the lowest free instance: %j', (records, instance, expired) => {
-  expect(chooseInstance(Object.entries(records), now)).toEqual({ instance, expired });
+  [{ 1: old, 2: old }, '2', ['2'], ['1']],
+])('gives a tab the lowest free instance: %j', (records, instance, expired, held: string[] = []) => {
+  expect(chooseInstance(Object.entries(records), now, new Set(held))).toEqual({ instance, expired });
 });
 
 /** What is fetched when a game asks for the file that its project has at a URL, and what the game gets. */
