@@ -8,7 +8,7 @@ import { playerHandlers } from './player';
 import { poolHandlers } from './pools';
 import { publicationHandlers, servePublication } from './publications';
 import { makePlatformState, type PlatformState } from './state';
-import { tokenHandlers } from './tokens';
+import { serveLaunchpad, tokenHandlers } from './tokens';
 import { serveWebEditor } from './webEditor';
 
 const handlers = {
@@ -34,7 +34,9 @@ export async function startPlatform({ port = 0, state = makePlatformState() } = 
     port,
     host: 'localhost',
     servePage: (request, response, siteUrl) =>
-      servePublication(request, response, state) || serveWebEditor(request, response, siteUrl),
+      servePublication(request, response, state) ||
+      serveWebEditor(request, response, siteUrl) ||
+      serveLaunchpad(request, response),
     async answer({ request, url, siteUrl, readBody, fail, sendJson }) {
       const route = findRoute({ request, url });
       const content = await readBody();

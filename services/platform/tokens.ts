@@ -1,5 +1,7 @@
 /** Coins: made on the outside launchpad, and linked to a game by whoever controls them. */
+
 import { randomUUID } from 'node:crypto';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { tokenEndpoints } from '@editor/platform/endpoints';
 import { refuse, type Sent } from '../handlers';
 import { type Coin, settle } from './chain';
@@ -29,6 +31,17 @@ function findProblem(
   return null;
 }
 
+/** In place of the outside launchpad. Returns false for other pages. */
+export function serveLaunchpad({ url }: IncomingMessage, response: ServerResponse): boolean {
+  if (url !== '/create') return false;
+  response
+    .writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' })
+    .end(
+      '<h1>Launchpad</h1>With the local platform, coins are made in the editor: review yours in a wallet there.',
+    );
+  return true;
+}
+
 export const tokenHandlers: PlatformHandlers<typeof tokenEndpoints> = {
   'GET /v1/launchpads/kova/:network'({ path, state }) {
     if (path.network !== 'solana') return { available: false, reason: 'Coins are made on Solana.' };
@@ -41,7 +54,7 @@ export const tokenHandlers: PlatformHandlers<typeof tokenEndpoints> = {
     if (!call.state.publications.has(game.id)) refuse(409, 'not_published');
     const website = getWebsite(call.siteUrl, game.id);
     const { name, symbol, image } = call.body;
-    if (!name || !symbol) return { website, url: `${call.siteUrl}/launchpad/create` };
+    if (!name || !symbol) return { website, url: `${call.siteUrl}/create` };
     if (!image?.startsWith('data:image/')) refuse(400, 'bad_image');
     needTransactions(call, game);
     const mint = makeSigner().address;

@@ -130,6 +130,9 @@ function Panel({ requests }: { requests: LeaderboardRequests }) {
 
   const notices: ReactNode = (
     <>
+      <NoticeMessage kind="info">
+        {t('Games cannot send scores yet. What you prepare here stays until an extension does that.')}
+      </NoticeMessage>
       {isLimitReached && <LeaderboardLimitReachedMessage maximumCount={maximumCount} />}
       {failure?.action === 'leaderboardCreation' && (
         <NoticeMessage kind="error">{failure.message}</NoticeMessage>
