@@ -297,6 +297,8 @@ const areas: Record<string, (random: Random) => Promise<Area>> = {
 
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+  // The simulated browser reports each failed request there.
+  for (const stream of [process.stdout, process.stderr]) vi.spyOn(stream, 'write').mockReturnValue(true);
   problems.length = 0;
   // Clients wait for up to minutes until they try again.
   vi.stubGlobal('setTimeout', (act: () => void, ms = 0) => wait(act, Math.min(ms, 20)));
