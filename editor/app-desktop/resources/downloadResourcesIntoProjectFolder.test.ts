@@ -69,6 +69,28 @@ it('brings each remote file into the project, under a name that is free and stay
   expect(onProgress).toHaveBeenLastCalledWith(5, 6);
 });
 
+it.each([
+  ['replaces the former file in its own folder', 'game.json', 'drawn'],
+  ['leaves what is there in a folder that it is copied to', 'former.json', 'there'],
+])('%s', async (_, formerName, expected) => {
+  mkdirSync(join(folder, 'assets'));
+  const icon = join(folder, 'assets', 'icon.png');
+  writeFileSync(icon, 'there');
+  vi.stubGlobal('fetch', async () => new Response('drawn'));
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.setProjectFile(join(folder, formerName));
+  const metadata = '{"localFilePath":"./assets/icon.png"}';
+  project.load({ resources: { resources: [{ kind: 'image', name: 'icon.png', file: 'blob:1', metadata }] } });
+  await downloadResourcesIntoProjectFolder({
+    project,
+    onProgress() {},
+    fileMetadata: { fileIdentifier: join(folder, 'game.json') },
+  });
+  expect(readFileSync(icon, 'utf8')).toBe(expected);
+  const file = project.getResourcesManager().getResource('icon.png').getFile();
+  expect(readFileSync(join(folder, file), 'utf8')).toBe('drawn');
+});
+
 it('writes nothing through a link that leads out of the project', async () => {
   for (const name of ['game', 'autostart']) mkdirSync(join(folder, name));
   symlinkSync(join(folder, 'autostart'), join(folder, 'game', 'assets'), 'junction');

@@ -50,9 +50,11 @@ export async function downloadResourcesIntoProjectFolder({
   const chooseFile = (relativePath: string): string =>
     getUniqueFilePathInFolder(assetsFolder, takenPaths, relativePath);
 
+  /** While it is saved somewhere else for the first time, another project can have files there. */
+  const isAtHome = project.getProjectFile() === fileIdentifier;
   const chooseFileOfBlob = (resource: Resource): string => {
     const { localFilePath } = parseLocalFilePathFromResourceMetadata(resource);
-    const wantedFile = localFilePath && path.resolve(projectFolder, localFilePath);
+    const wantedFile = isAtHome && localFilePath && path.resolve(projectFolder, localFilePath);
     if (wantedFile && isPathInsideFolder(projectFolder, wantedFile)) return wantedFile;
     return chooseFile(sanitizeFilePath(getNameForFile(resource)).replace(/^assets\//, ''));
   };
