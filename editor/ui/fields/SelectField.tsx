@@ -71,8 +71,10 @@ export function SelectField(props: SelectFieldProps) {
         input: { disableUnderline: props.disableUnderline },
         inputLabel: {
           id: labelId,
-          htmlFor: undefined,
-          onClick: () => select.current?.focus(),
+          onClick: (event: SyntheticEvent) => {
+            event.preventDefault();
+            select.current?.focus();
+          },
           shrink: true,
         },
         htmlInput: {

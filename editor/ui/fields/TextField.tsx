@@ -204,8 +204,10 @@ export function TextField({ ref, ...props }: TextFieldProps) {
         },
         inputLabel: {
           id: labelId,
-          htmlFor: undefined,
-          onClick: () => input.current?.focus(),
+          onClick: (event: MouseEvent) => {
+            event.preventDefault();
+            input.current?.focus();
+          },
           shrink: props.floatingLabelFixed ? true : undefined,
         },
       }}

@@ -86,7 +86,7 @@ test('a field takes a value that is set from outside as if it was typed', () => 
 test('the label of a field leads to it, also if another one has the same id', async () => {
   const { user } = renderWidget(
     <>
-      <input id="width" />
+      <TextField id="width" floatingLabelText="Behind" />
       <TextField id="width" floatingLabelText="Width" floatingLabelFixed />
       <SelectField id="width" value="2d" floatingLabelText="Kind">
         <SelectOption value="2d" label={msg('2D')} />
@@ -102,7 +102,9 @@ test('the label of a field leads to it, also if another one has the same id', as
   );
   for (const label of ['Width', 'Kind', 'W']) {
     await user.click(screen.getByText(label));
-    expect(document.activeElement).toBe(screen.getByLabelText(label));
+    expect(document.activeElement).toBe(
+      screen.getByRole(label === 'Kind' ? 'combobox' : 'textbox', { name: label }),
+    );
   }
 });
 
