@@ -1,4 +1,4 @@
-import { optionalRequire } from '../optionalRequire';
+import { isDesktop, optionalRequire } from '../optionalRequire';
 import { ProductConfig, setting } from '../ProductConfig';
 import { EditorWindow } from '../window/EditorWindow';
 
@@ -44,10 +44,13 @@ const ownUrls = Object.fromEntries(
   ]),
 );
 
-/** Programmers of the generation service start the editor with "--generation-api-url" to try their own. */
+/**
+ * Programmers of the generation service start the editor with "--generation-api-url" to try their own. Not in a browser,
+ * where anybody can write a link with it.
+ */
 function getTriedUrl(name: ServiceName): string {
-  const url =
-    name === 'generation' && EditorWindow.isDev() && EditorWindow.getArguments()['generation-api-url'];
+  const isTried = name === 'generation' && isDesktop && EditorWindow.isDev();
+  const url = isTried && EditorWindow.getArguments()['generation-api-url'];
   return typeof url === 'string' ? url.replace(/\/+$/, '') : '';
 }
 
