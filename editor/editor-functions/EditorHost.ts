@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
-import type { ExampleShortHeader } from '@editor/services/asset';
+import type { AssetShortHeader, ExampleShortHeader } from '@editor/services/asset';
 import type { Session } from '@editor/services/makeServiceClient';
 import type { EditorCallbacks, FrameCallbacks } from './model/EditorFunction';
 
@@ -22,6 +22,8 @@ export interface EditorHost {
   getExtensions(): EventsFunctionsExtensionsState;
   /** Who is signed in: assets that must be bought are only for their owners. */
   getSession(): Session | null;
+  /** Those that the user has bought. */
+  getOwnAssets(): readonly AssetShortHeader[];
   /** Keeps the project alive until the work has ended, even if the user closes it. */
   whileUsingProject<Result>(project: Project, work: Promise<Result>): Promise<Result>;
   /** Copies the files of new resources to where the project is stored. False if that happens with the next save. */

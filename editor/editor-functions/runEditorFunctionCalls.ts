@@ -86,6 +86,7 @@ const makeEnvironment = (
       ...host.callbacks,
       extensions: host.getExtensions(),
       session: host.getSession(),
+      ownAssets: host.getOwnAssets(),
       signal: options.signal,
     },
   }),

@@ -1,6 +1,8 @@
 import type { Project } from '@core/library';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import type { AssetShortHeader } from '@editor/services/asset';
+import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { openInDialog } from '@editor/project/testing/openInDialog';
 import { startTestServices } from '@editor/services/testing/startTestServices';
 import { expect, it, vi } from 'vitest';
@@ -18,6 +20,15 @@ vi.mock('@editor/rendering/CanvasResourcesLoader', () => ({
 getCatalogue();
 await startTestServices();
 
+const dragon: AssetShortHeader = {
+  id: 'dragon',
+  name: 'Dragon',
+  shortDescription: '',
+  tags: [],
+  objectType: 'sprite',
+  previewImageUrls: [`${getServiceUrl('privateAssets')}/dragon.png`],
+};
+
 const callWithStore = (project: Project, args: object, signal?: AbortSignal) => {
   const extensions = {
     reloadProjectEventsFunctionsExtensions: () => declareExtensions(project),
@@ -27,7 +38,7 @@ const callWithStore = (project: Project, args: object, signal?: AbortSignal) => 
     project,
     'create_or_replace_object',
     { scope: levelScope, ...args },
-    makeStoreServices(project, { ...callbacks, extensions, session: null, signal }, async () => true),
+    makeStoreServices(project, { ...callbacks, extensions, session: null, ownAssets: [dragon], signal }, async () => true),
   );
 };
 
@@ -75,6 +86,9 @@ it('creates objects from assets, with their extensions, and gives them other loo
   expect(await callWithStore(project, { object_name: 'X', search_terms: 'zeppelin' })).toMatchObject({
     success: false,
   });
+  await expect(callWithStore(project, { object_name: 'X', search_terms: 'dragon' })).rejects.toThrow(
+    'no profile was found',
+  );
 });
 
 it('gives no look that a dialog would take back, also if that opens meanwhile', async () => {

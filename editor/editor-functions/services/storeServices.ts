@@ -36,6 +36,8 @@ import { generationRetries } from './generationServices';
 export interface StoreAccess extends InstallCallbacks {
   extensions: EventsFunctionsExtensionsState;
   session: Session | null;
+  /** What the user has bought, beside what everybody can use. */
+  ownAssets: readonly AssetShortHeader[];
   /** Aborted when the user stops the AI: what the store sends after that must not reach the project. */
   signal?: AbortSignal;
 }
@@ -112,7 +114,7 @@ async function searchOnline(
 }
 
 async function search(
-  session: Session | null,
+  { session, ownAssets }: Pick<StoreAccess, 'session' | 'ownAssets'>,
   request: StoreSearch,
   objectType: string,
   isWanted: (asset: AssetShortHeader) => boolean,
@@ -121,7 +123,7 @@ async function search(
   await stores.assets.load();
   const { content, error } = stores.assets.store.getState();
   if (!content) throw new Error('The asset store could not be loaded.', { cause: error });
-  const byId = getAssetShortHeadersById(content, null);
+  const byId = getAssetShortHeadersById(content, ownAssets);
   const named = id && findAssetShortHeader(byId, id);
   if (named) return named;
   const found = session && hasService('generation') ? await searchOnline(session, request, objectType) : null;
@@ -150,7 +152,7 @@ function describeMisfit(
 
 export function makeStoreServices(
   project: Project,
-  { extensions, session, signal, ...callbacks }: StoreAccess,
+  { extensions, session, ownAssets, signal, ...callbacks }: StoreAccess,
   storeNewResources: () => Promise<unknown>,
 ): StoreServices {
   const checkIsWanted = (): void => {
@@ -176,7 +178,7 @@ export function makeStoreServices(
   async function findObjectAsset(request: StoreSearch & { objectType: string }) {
     const type = request.objectType && getAssetStoreObjectType(request.objectType);
     const fits = (asset: AssetShortHeader) => !isEffectAsset(asset) && (!type || asset.objectType === type);
-    const asset = await search(session, request, type, fits);
+    const asset = await search({ session, ownAssets }, request, type, fits);
     checkIsWanted();
     if (!asset) return nothingFound();
     if (isEffectAsset(asset))
@@ -267,7 +269,7 @@ export function makeStoreServices(
     async searchAndInstallEffectAsset(request) {
       const { effectsContainer, effectName, effectType, exactOrPartialAssetId: id } = request;
       const fits = (asset: AssetShortHeader) => !describeMisfit(asset, request);
-      const found = await search(session, request, effectType ?? '', fits);
+      const found = await search({ session, ownAssets }, request, effectType ?? '', fits);
       const misfit = found ? describeMisfit(found, request) : id && `No asset found with id "${id}".`;
       if (!found || misfit) return { ...nothingFound(misfit || undefined), effect: null };
       const asset = await prepareEffectAsset(services, project, found, () => {

@@ -21,6 +21,7 @@ export function makeTestHost(project: Project | null = makeToolProject()) {
     getExtensions: () =>
       extensionsState as Partial<EventsFunctionsExtensionsState> as EventsFunctionsExtensionsState,
     getSession: () => null,
+    getOwnAssets: () => [],
     whileUsingProject: <Result>(_project: Project, work: Promise<Result>) => work,
     storeNewResources: async () => false,
     saveProject: vi.fn(async (): Promise<string | null> => null),

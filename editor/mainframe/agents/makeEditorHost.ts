@@ -46,6 +46,7 @@ export function makeEditorHost(frame: Frame): EditorHost {
     },
     getExtensions: () => getServices().extensions,
     getSession: () => getServices().authenticatedUser.store.getState().session,
+    getOwnAssets: () => getServices().authenticatedUser.store.getState().receivedAssetShortHeaders ?? [],
     whileUsingProject,
     async storeNewResources() {
       await fetchNewlyAddedResources(frame);
