@@ -3,6 +3,7 @@ import type { AddedObjects } from '@editor/project/objects/insertObjects';
 import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { AssetShortHeader } from '@editor/services/asset';
+import type { AssetCatalogueContent } from '@editor/stores/assets/AssetCatalogue';
 import { AssetStore } from '@editor/stores/assets/AssetStore';
 import { getAssetShortHeadersToDisplay } from '@editor/stores/assets/assetFolders';
 import { isEffectAsset } from '@editor/stores/assets/assetKinds';
@@ -14,6 +15,7 @@ import { AssetPackInstallDialog } from '@editor/stores/install/AssetPackInstallD
 import { getAssetStoreIdsInProject } from '@editor/stores/install/addAssetToProject';
 import { useInstallAssets } from '@editor/stores/install/useInstallAssets';
 import { stores } from '@editor/stores/stores';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { usePreferences } from '@foundation/preferences/usePreference';
 import { useStoreValue } from '@foundation/Store';
@@ -25,7 +27,7 @@ import { Dialog } from '@ui/dialogs/Dialog';
 import { LoaderModal } from '@ui/dialogs/LoaderModal';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { Tabs } from '@ui/layout/Tabs';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { AddEffectButton } from './effects/AddEffectButton';
 import { NewObjectFromScratch } from './NewObjectFromScratch';
 import { objectPreferences } from './preferences';
@@ -54,6 +56,9 @@ export const NewObjectDialog = (props: NewObjectDialogProps) => (
     <ObjectChooser {...props} />
   </ErrorBoundary>
 );
+
+const hasAssetsOf = ({ assetShortHeaders }: AssetCatalogueContent, { assetStoreTag }: CatalogueEntry) =>
+  !!assetStoreTag && assetShortHeaders.some(({ tags }) => tags.includes(assetStoreTag));
 
 function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObjectDialogProps) {
   const { project, objectsContainer } = place;
@@ -93,15 +98,24 @@ function ObjectChooser({ place, accessor, target, onClose, ...props }: NewObject
   }
 
   async function chooseType(entry: CatalogueEntry): Promise<void> {
-    const { assetStoreTag } = entry;
     const { content, error } = assets.store.getState();
     // While the store loads, its list says so, and can be skipped.
-    const mayHaveAssets = content
-      ? content.assetShortHeaders.some(({ tags }) => tags.includes(assetStoreTag!))
-      : !error;
-    if (hasStore && assetStoreTag && mayHaveAssets) setTypeWithAssets(entry);
+    const mayHaveAssets = content ? hasAssetsOf(content, entry) : !error;
+    if (hasStore && entry.assetStoreTag && mayHaveAssets) setTypeWithAssets(entry);
     else await createObject(entry);
   }
+  const hasNoAssets = useStoreValue(
+    assets.store,
+    ({ content }) => !!content && !!typeWithAssets && !hasAssetsOf(content, typeWithAssets),
+  );
+  const stopWaiting = useStableCallback(() => {
+    if (!typeWithAssets || tab !== 'new-object') return;
+    setTypeWithAssets(null);
+    void createObject(typeWithAssets);
+  });
+  useEffect(() => {
+    if (hasNoAssets) stopWaiting();
+  }, [hasNoAssets, stopWaiting]);
 
   const shownAsset = tab === 'asset-store' && openedAsset && !isEffectAsset(openedAsset) ? openedAsset : null;
   const isAdded = !!shownAsset && getAssetStoreIdsInProject(project, objectsContainer).has(shownAsset.id);

@@ -169,7 +169,9 @@ export const getFunctionCallName = ({ output }: Pick<AiRequest, 'output'>, callI
 export function endsWithNewProject(request: Pick<AiRequest, 'output'>): boolean {
   const last = request.output.at(-1);
   return (
-    !!last && isFunctionCallOutput(last) && getFunctionCallName(request, last.call_id) === 'initialize_project'
+    !!last &&
+    isFunctionCallOutput(last) &&
+    getFunctionCallName(request, last.call_id) === 'initialize_project'
   );
 }
 

@@ -1,10 +1,10 @@
 import type { Project } from '@core/library';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
-import type { AssetShortHeader } from '@editor/services/asset';
-import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { openInDialog } from '@editor/project/testing/openInDialog';
+import type { AssetShortHeader } from '@editor/services/asset';
 import { startTestServices } from '@editor/services/testing/startTestServices';
+import { getServiceUrl } from '@foundation/services/serviceUrls';
 import { expect, it, vi } from 'vitest';
 import { getCatalogue } from '../../../services/catalogue';
 import { callTool, levelScope, makeToolProject } from '../testing/callTool';
@@ -27,6 +27,10 @@ const dragon: AssetShortHeader = {
   tags: [],
   objectType: 'sprite',
   previewImageUrls: [`${getServiceUrl('privateAssets')}/dragon.png`],
+  license: '',
+  maxFramesCount: 1,
+  animationsCount: 1,
+  dominantColors: [],
 };
 
 const callWithStore = (project: Project, args: object, signal?: AbortSignal) => {
@@ -38,7 +42,11 @@ const callWithStore = (project: Project, args: object, signal?: AbortSignal) => 
     project,
     'create_or_replace_object',
     { scope: levelScope, ...args },
-    makeStoreServices(project, { ...callbacks, extensions, session: null, ownAssets: [dragon], signal }, async () => true),
+    makeStoreServices(
+      project,
+      { ...callbacks, extensions, session: null, ownAssets: [dragon], signal },
+      async () => true,
+    ),
   );
 };
 
@@ -86,9 +94,10 @@ it('creates objects from assets, with their extensions, and gives them other loo
   expect(await callWithStore(project, { object_name: 'X', search_terms: 'zeppelin' })).toMatchObject({
     success: false,
   });
-  await expect(callWithStore(project, { object_name: 'X', search_terms: 'dragon' })).rejects.toThrow(
-    'no profile was found',
-  );
+  expect(await callWithStore(project, { object_name: 'X', search_terms: 'dragon' })).toMatchObject({
+    success: false,
+    message: expect.stringContaining('no profile was found'),
+  });
 });
 
 it('gives no look that a dialog would take back, also if that opens meanwhile', async () => {
