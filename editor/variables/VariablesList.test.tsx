@@ -3,6 +3,7 @@ import { createCoreLibrary } from '@core/initialize';
 import type { SerializerElement } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { edit, openHistory, subscribeToEdits, undoEdit } from '@editor/project/edits/edit';
+import { followVariables } from '@editor/project/followVariables';
 import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
@@ -19,6 +20,7 @@ vi.mock('@foundation/messageBoxes');
 globalThis.vn = createCoreLibrary();
 const { VariablesList } = await import('./VariablesList');
 const { SceneVariablesDialog } = await import('./dialogs/SceneVariablesDialog');
+const { makeSceneVariablesTab } = await import('./dialogs/variablesTabs');
 const { makeGroupVariablesPanel, makeGroupVariablesTab } = await import(
   './dialogs/ObjectGroupVariablesDialog'
 );
@@ -198,13 +200,18 @@ test('the counter of a loop is followed through a rename and its undo', async ()
   expect(onRenameLoopIndexVariable.mock.calls).toEqual([['Round'], ['LoopIndex']]);
 });
 
-async function renameInDialog() {
+function makeSceneUsingWind() {
   const { project, layout } = makeScene({ Wind: 1 });
   const actions = layout
     .getEvents()
     .insertNewEvent(project, eventTypes.standard, 0)
     .getInstructionList('actions');
   actions.load([{ type: { value: 'SetNumberVariable' }, parameters: ['Wind', '+', 'Wind'] }]);
+  return { project, layout, actions };
+}
+
+async function renameInDialog() {
+  const { project, layout, actions } = makeSceneUsingWind();
   const [original, onFinalEdit, onCancel, onApply] = [project.save(), vi.fn(), vi.fn(), vi.fn()];
   onTestFinished(subscribeToEdits(({ isDraft }) => isDraft || onFinalEdit()));
   const initiallySelectedVariable = { variableName: 'Player.Life', shouldCreate: true };
@@ -222,7 +229,36 @@ test('Apply is one edit, after which the events use the new name', async () => {
   expect(actions.get(0).parameters).toEqual(['Breeze', '+', 'Breeze']);
   expect(layout.getVariables().has('Player')).toBe(true);
   expect(onFinalEdit).toHaveBeenCalledOnce();
-  expect(onApply).toHaveBeenCalledWith('Player');
+  expect(onApply).toHaveBeenCalledWith('Player', 'Player');
+});
+
+test('events that have followed a rename use no undeclared variable', async () => {
+  const { project, layout, actions } = makeSceneUsingWind();
+  const { variablesContainer, onComputeAllVariableNames } = makeSceneVariablesTab(project, layout);
+  const editTarget = {
+    kind: 'variables',
+    place: { project, layout },
+    variables: variablesContainer,
+  } as const;
+  const onVariablesUpdated = (former: SerializerElement) => {
+    const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(
+      former,
+      variablesContainer,
+    );
+    edit(editTarget, () => followVariables(project, variablesContainer, changeset, former), {
+      refactors: true,
+    });
+  };
+  const { type, select, press } = showList(
+    {},
+    { variablesContainer, onComputeAllVariableNames, onVariablesUpdated },
+  );
+  await type('Wind', 'name', 'Breeze');
+  expect(actions.get(0).parameters).toContain('Breeze');
+  expect(screen.queryByText(/not declared in this list/)).toBeNull();
+  select('Breeze');
+  await press('Delete');
+  expect(screen.getByText(/not declared in this list/).textContent).toContain('Breeze');
 });
 
 test('Cancel asks, and leaves the project exactly as it was', async () => {

@@ -1,4 +1,5 @@
 import { getEditorKeyCallbacks } from '@editor/commands/actions';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { hasNestedVariables } from '@editor/project/variables';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { t } from '@foundation/i18n';
@@ -205,7 +206,9 @@ function EmptyState({ onAdd, ...props }: VariablesListProps & { onAdd(): void })
 
 function UndeclaredVariablesNotice(props: VariablesListProps) {
   const { onComputeAllVariableNames, variablesContainer, inheritedVariablesContainer } = props;
-  const usedNames = useMemo(() => onComputeAllVariableNames?.() ?? [], [onComputeAllVariableNames]);
+  // Events follow a rename after the variable has its new name.
+  const revision = useEditRevision((edit) => !!edit.refactors);
+  const usedNames = useMemo(() => onComputeAllVariableNames?.() ?? [], [onComputeAllVariableNames, revision]);
   const names = usedNames.filter(
     (name) => !variablesContainer.has(name) && !inheritedVariablesContainer?.has(name),
   );

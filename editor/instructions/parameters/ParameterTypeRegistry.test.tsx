@@ -3,10 +3,11 @@ import '../testing/loadCore';
 import { action, always } from '@core/testing/writeEvents';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import type { ReactNode } from 'react';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { makeInstruction, makeTestScope } from '../testing/makeTestScope';
 import type { ParameterFieldProps } from './ParameterFieldProps';
 import { ParameterTypeRegistry } from './ParameterTypeRegistry';
@@ -97,6 +98,32 @@ it("completes a function's parameters only where they can be used", async () => 
   };
   expect(await getRows('variableOrPropertyOrParameter')).toEqual(['Damage', 'Edit parameters...']);
   expect(await getRows('variable')).toEqual(['Add variable...']);
+});
+
+it('takes over a variable that is created and renamed in one go', async () => {
+  // Without a layout, the rows of the dialog would count as scrolled out of view.
+  const box = vi
+    .spyOn(Element.prototype, 'getBoundingClientRect')
+    .mockReturnValue(new DOMRect(0, 0, 800, 700));
+  onTestFinished(() => box.mockRestore());
+  const previews = { hotReloadPreviewButtonProps: {} } as PreviewsState;
+  const onChange = vi.fn();
+  const Field = ParameterTypeRegistry.getParameterComponent('variable', declare('variable'));
+  const { user } = renderWidget(
+    <PreviewsStateContext value={previews}>
+      <Field
+        value="Lihgt"
+        onChange={onChange}
+        parameterMetadata={declare('variable')}
+        projectScopedContainersAccessor={accessor}
+      />
+    </PreviewsStateContext>,
+  );
+  await user.click(screen.getByRole('textbox'));
+  await user.click(screen.getByRole('option', { name: 'Add variable...' }));
+  await user.keyboard('Eaten');
+  await user.click(screen.getByRole('button', { name: 'Apply' }));
+  expect(onChange).toHaveBeenLastCalledWith('Eaten');
 });
 
 const InBrackets = ({ children }: { children: ReactNode }) => <>[{children}]</>;

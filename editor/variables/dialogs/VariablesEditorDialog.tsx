@@ -1,4 +1,4 @@
-import type { Project, SerializerElement } from '@core/library';
+import type { Project, SerializerElement, Variable } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { followVariables, getChangedNames } from '@editor/project/followVariables';
@@ -48,8 +48,11 @@ export interface VariablesDialogProps {
   isListLocked?: boolean;
   /** Called after the variables were restored. */
   onCancel(): void;
-  /** Called after the edit, with the dotted name of the variable that was selected last. */
-  onApply(selectedVariableName: string | null): void;
+  /**
+   * Called after the edit, with the dotted name of the variable that was selected last, and the name that the requested
+   * variable has now if it was created.
+   */
+  onApply(selectedVariableName: string | null, createdVariableName: string | null): void;
 }
 
 interface VariablesEditorDialogProps extends VariablesDialogProps {
@@ -85,6 +88,7 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
   const tab = tabs.find(({ id }) => id === tabId) ?? tabs[0];
   const { isMobile } = useWindowSize();
   const lastSelectedId = useRef<VariableNodeId | null>(null);
+  const findCreatedVariable = useRef<() => Variable | undefined>(undefined);
 
   /** Undefined until the requested variable has been created, after the snapshots were taken. */
   const [initialName, setInitialName] = useState(
@@ -95,7 +99,7 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
     const { variablesContainer: container, inheritedVariablesContainer = null } = tab;
     const { variableName, variableType } = initiallySelectedVariable;
     const rootName = vn.Project.getSafeName(getRootVariableName(variableName) || 'Variable');
-    const { name } = insertNewVariable(
+    const { name, variable } = insertNewVariable(
       container,
       rootName,
       null,
@@ -103,6 +107,11 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
       inheritedVariablesContainer,
       variableType ?? undefined,
     );
+    // Undoing a rename creates the variable anew, with the same identifier.
+    variable.ensurePersistentUuids();
+    const { persistentUuid } = variable;
+    findCreatedVariable.current = () =>
+      container.variables.find((candidate) => candidate.persistentUuid === persistentUuid);
     lastSelectedId.current = getNodeIdFromVariableName(name);
     setInitialName(name);
   });
@@ -119,7 +128,10 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
     const nodeId = lastSelectedId.current;
     const container =
       nodeId && isInheritedNodeId(nodeId) ? tab?.inheritedVariablesContainer : tab?.variablesContainer;
-    props.onApply(nodeId !== null && container ? getVariableNameFromNodeId(nodeId, container) : null);
+    props.onApply(
+      nodeId !== null && container ? getVariableNameFromNodeId(nodeId, container) : null,
+      findCreatedVariable.current?.()?.name ?? null,
+    );
   }
 
   return (

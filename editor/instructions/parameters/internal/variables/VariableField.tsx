@@ -118,8 +118,11 @@ export function VariableField(props: VariableFieldProps) {
             project: field.projectScopedContainersAccessor.getScope().project,
             initiallySelectedVariable: request,
             onCancel: () => setRequest(null),
-            onApply: (path) => {
-              if (path?.startsWith(field.value)) field.onChange(path);
+            onApply: (path, createdName) => {
+              // Events follow the renames of variables that existed before. This one is only named here.
+              const value = createdName ? field.value.replace(/^[^.[]*/, createdName) : field.value;
+              if (path?.startsWith(value)) field.onChange(path);
+              else if (value !== field.value) field.onChange(value);
               setRequest(null);
               // The variable may have another type now.
               field.onInstructionTypeChanged?.();
