@@ -8,16 +8,22 @@ export type PageFiles = Record<string, Blob>;
 /** Their URLs. The user was told so once: they stay on this computer, and nobody tries to upload them again. */
 export const pageFilesTooLargeForCloud = new Set<string>();
 
-export async function readPageFiles(project: Project): Promise<PageFiles> {
+/** `findStored` may still have a file that this page can't read any more. */
+export async function readPageFiles(
+  project: Project,
+  findStored?: (url: string) => Promise<Blob | undefined>,
+): Promise<PageFiles> {
   const urls = project.getResourcesManager().resources.map((resource) => resource.getFile());
   const files: PageFiles = {};
   await Promise.all(
     [...new Set(urls.filter(isBlobURL))].map(async (url) => {
-      // A URL from an earlier page is already lost, which must not keep the rest from being saved.
-      const response = await fetch(url).catch(() =>
-        console.warn(`The resource file ${url} no longer exists.`),
+      const file = await fetch(url).then(
+        (response) => response.blob(),
+        () => findStored?.(url),
       );
-      if (response) files[url] = await response.blob();
+      // A URL from an earlier page is already lost, which must not keep the rest from being saved.
+      if (file) files[url] = file;
+      else console.warn(`The resource file ${url} no longer exists.`);
     }),
   );
   return files;

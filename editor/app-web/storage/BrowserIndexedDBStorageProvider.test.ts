@@ -35,3 +35,16 @@ it('asks before it replaces what another tab saved, and only then', async () => 
   expect([await save(), await save()]).toEqual([true, true]);
   expect(questions.showConfirmation).toHaveBeenCalledTimes(2);
 });
+
+it('keeps a file that was saved before when the browser can no longer read it', async () => {
+  globalThis.vn = createCoreLibrary();
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const url = URL.createObjectURL(new Blob(['picture']));
+  project.load({ resources: { resources: [{ kind: 'image', name: 'hero.png', file: url }] } });
+  const { onSaveProject } = BrowserIndexedDBStorageProvider.createOperations({} as never);
+  const save = () => onSaveProject!(project, { fileIdentifier: 'pictures' }, {} as SaveOptions, {} as never);
+  await save();
+  URL.revokeObjectURL(url);
+  await save();
+  expect(await records.get('pictures')!.files![url]!.text()).toBe('picture');
+});

@@ -44,7 +44,7 @@ async function mayReplaceRecord(id: string, { showConfirmation }: StorageQuestio
 
 async function saveBrowserProjectRecord(id: string, name: string, project: Project): Promise<FileMetadata> {
   const gameId = project.getProjectUuid();
-  const content = await packProject(project);
+  const content = await packProject(project, id);
   const updatedAt = Date.now();
   const createdAt = (await getBrowserProject(id))?.createdAt ?? updatedAt;
   await putBrowserProject({ ...content, id, name, gameId, createdAt, updatedAt });
@@ -98,7 +98,8 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
     },
 
     async onAutoSaveProject(project, file) {
-      if (!isAutosave(file)) await putBrowserProjectAutosave(file.fileIdentifier, await packProject(project));
+      const { fileIdentifier: id } = file;
+      if (!isAutosave(file)) await putBrowserProjectAutosave(id, await packProject(project, id));
     },
     async getAutoSaveCreationDate({ fileIdentifier }, onlyIfNewer) {
       const autosave = await getBrowserProjectAutosave(fileIdentifier);

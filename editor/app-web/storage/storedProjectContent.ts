@@ -1,12 +1,20 @@
 import type { Project } from '@core/library';
 import { readPageFiles, restorePageFiles } from '@editor/project/pageFiles';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
-import type { StoredProjectContent } from '@editor/storage/browserProjectsDatabase';
+import { getBrowserProject, type StoredProjectContent } from '@editor/storage/browserProjectsDatabase';
 
-/** The project as it is at the time of the call, with the files that only this page has. */
-export async function packProject(project: Project): Promise<StoredProjectContent> {
+/**
+ * The project as it is at the time of the call, with the files that only this page has. What the browser can't read any more
+ * is taken over from the record of the last save.
+ */
+export async function packProject(project: Project, id: string): Promise<StoredProjectContent> {
   const json = serializeToJSON(project);
-  return { json, files: await readPageFiles(project) };
+  let record: ReturnType<typeof getBrowserProject> | undefined;
+  const findStored = async (url: string) => {
+    record ??= getBrowserProject(id);
+    return (await record)?.files?.[url];
+  };
+  return { json, files: await readPageFiles(project, findStored) };
 }
 
 /** Returns the project's data, in which the stored files have URLs of this page. */
