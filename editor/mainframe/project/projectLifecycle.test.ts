@@ -762,6 +762,32 @@ describe('Saving elsewhere', () => {
     expect(moves).toEqual([file('lighthouse'), file('lighthouse')]);
   });
 
+  it('moves no file before it has arrived in the former place', async () => {
+    const target = makeProvider('Target', { ...choose, onSaveProjectAs: saveCopy });
+    const { frame } = makeTestFrame([makeProvider('Disk', openOperations), target]);
+    const project = (await openFile(frame, file('lighthouse')))!;
+    const image = project.getResourcesManager().getResource('image');
+    const services = frame.getServices();
+    let arrive = () => {};
+    services.ensureResourcesAreFetched = () =>
+      new Promise((resolve) => {
+        arrive = () => {
+          image.setFile('downloaded.png');
+          resolve();
+        };
+      });
+    const fetching = fetchNewlyAddedResources(frame);
+    services.ensureResourcesAreFetched = async () => {};
+    const moved: string[] = [];
+    services.ensureResourcesAreMoved = async () => void moved.push(image.getFile());
+    const saving = saveProjectAsWithStorageProvider(frame, target);
+    await frame.store.waitFor(({ isSavingProject }) => isSavingProject);
+    await new Promise((resolve) => setTimeout(resolve));
+    arrive();
+    await Promise.all([fetching, saving]);
+    expect(moved).toEqual(['downloaded.png']);
+  });
+
   it('saves automatically while a copy is downloaded', async () => {
     let close = (_: SaveResult) => {};
     const onSaveProjectAs = () => new Promise<SaveResult>((resolve) => (close = resolve));

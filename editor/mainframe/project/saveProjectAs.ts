@@ -16,6 +16,7 @@ import { showErrorBox } from '@foundation/messageBoxes';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
+import { waitForResourceFiles } from './fetchProjectResources';
 import type { ProjectPlace } from './loadProject';
 import { finishSave, isBlockedByDialog, showSaving, waitForSave, whileSaving } from './saveProject';
 import { setUpGame } from './setUpGame';
@@ -139,7 +140,12 @@ async function saveCopy(
       async onMoveResources({ newFileMetadata }) {
         const transfer = { project, authenticatedUser, newFileMetadata, newStorageProvider };
         // Some may be added while others are on their way.
-        while (identity.rememberFiles()) {
+        const findMoreFiles = async () => {
+          // What arrives in the former place later would be missing here.
+          await waitForResourceFiles(project);
+          return identity.rememberFiles();
+        };
+        while (await findMoreFiles()) {
           do {
             // Whoever can open the project there gets its files.
             if (newStorageProvider.internalName === cloudStorageProviderName)
@@ -152,7 +158,7 @@ async function saveCopy(
                 oldStorageProvider,
                 oldStorageProviderOperations,
               });
-          } while (identity.rememberFiles());
+          } while (await findMoreFiles());
           await services.ensureResourcesAreFetched({
             project,
             authenticatedUser,
