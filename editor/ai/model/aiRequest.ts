@@ -165,16 +165,6 @@ export const getFunctionCallName = ({ output }: Pick<AiRequest, 'output'>, callI
     .flatMap(getFunctionCalls)
     .find(({ call_id }) => call_id === callId)?.name ?? null;
 
-/** Whether the chat has just made the project that it works on. */
-export function endsWithNewProject(request: Pick<AiRequest, 'output'>): boolean {
-  const last = request.output.at(-1);
-  return (
-    !!last &&
-    isFunctionCallOutput(last) &&
-    getFunctionCallName(request, last.call_id) === 'initialize_project'
-  );
-}
-
 type PlanTask = AiOrchestratorPlan['tasks'][number];
 const taskStatuses: readonly unknown[] = [
   'pending',

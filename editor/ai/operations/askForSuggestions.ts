@@ -2,10 +2,11 @@ import { extractWebApiError } from '@foundation/services/WebApiError';
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import { isOfAnotherProject } from '../gameVersions';
 import {
-  endsWithNewProject,
   getActiveOrchestratorPlan,
   getActiveSubAgentIds,
+  getFunctionCallName,
   getFunctionCallsToProcess,
+  isFunctionCallOutput,
   isUserMessage,
 } from '../model/aiRequest';
 import { getSendingState, updateAiRequest } from './aiRequestStorage';
@@ -27,7 +28,8 @@ export async function askForSuggestions(chats: AiChats): Promise<void> {
     results.length === 0 &&
     getFunctionCallsToProcess(request, null).length === 0 &&
     getActiveSubAgentIds(request).length === 0;
-  const hasNewProject = endsWithNewProject(request);
+  const hasNewProject =
+    isFunctionCallOutput(last) && getFunctionCallName(request, last.call_id) === 'initialize_project';
   const isWanted =
     mode === 'agent' || (mode === 'orchestrator' && !hasNewProject && !getActiveOrchestratorPlan(request));
   const key = `${id}:${last.messageId ?? `index-${output.length}`}`;

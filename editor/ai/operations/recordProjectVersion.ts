@@ -2,12 +2,7 @@ import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { type AiChats, getSelectedAiRequest } from '../AiChats';
 import type { AiHost } from '../AiHost';
 import { isOfAnotherProject } from '../gameVersions';
-import {
-  endsWithNewProject,
-  getActiveSubAgentIds,
-  getFunctionCallsToProcess,
-  isUserMessage,
-} from '../model/aiRequest';
+import { getActiveSubAgentIds, getFunctionCallsToProcess, isUserMessage } from '../model/aiRequest';
 import { getSendingState, updateAiRequest } from './aiRequestStorage';
 import { isOpenedMeanwhile } from './leaveProject';
 
@@ -39,7 +34,6 @@ export async function recordProjectVersion(chats: AiChats): Promise<void> {
   const isRecorded = isBefore ? last.projectVersionIdBeforeMessage : last.projectVersionIdAfterMessage;
   const isDone =
     isBefore ||
-    endsWithNewProject(request) ||
     (status === 'ready' &&
       getFunctionCallsToProcess(request, null).length === 0 &&
       getActiveSubAgentIds(request).length === 0);
