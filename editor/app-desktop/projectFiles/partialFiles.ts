@@ -1,4 +1,5 @@
 import { optionalRequire } from '@foundation/optionalRequire';
+import { findAsSpelled } from './findAsSpelled';
 import { type KnownReferences, splitFolderNames } from './splitProject';
 
 /** The file of what a split project refers to: "/layouts/menu" is "layouts/menu.json" beside the project. */
@@ -14,16 +15,6 @@ export async function getCheckedPartialFilePath(projectFile: string, reference: 
   if (!isOwn || partialFile === optionalRequire('path')!.normalize(projectFile))
     throw new Error(`The project refers to a file outside of its folders: ${partialFile}`);
   return partialFile;
-}
-
-/** Some archives spell "é" as "e" and an accent, which most file systems take for another name. */
-async function findAsSpelled(file: string): Promise<string> {
-  const { basename, dirname, join } = optionalRequire('path')!;
-  const fs = optionalRequire('fs')!.promises;
-  if (await fs.exists(file)) return file;
-  const entries = await fs.readFolder(dirname(file)).catch(() => []);
-  const entry = entries.find(({ name }) => name.normalize() === basename(file).normalize());
-  return entry ? join(dirname(file), entry.name) : file;
 }
 
 /** What is in the split folders already. */

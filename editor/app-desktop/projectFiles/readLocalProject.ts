@@ -1,6 +1,6 @@
 import { readJSONFile } from '@foundation/files/readJSONFile';
+import { spellResourcesAsOnDisk } from './findAsSpelled';
 import { getCheckedPartialFilePath } from './partialFiles';
-import { spellResourcesAsOnDisk } from './spellResourcesAsOnDisk';
 import { resolveSplitReferences } from './splitProject';
 
 export interface LocalProject {
