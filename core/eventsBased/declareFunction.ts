@@ -92,7 +92,7 @@ function complete<Metadata extends InstructionMetadata | ExpressionMetadata>(
   metadata.addCodeOnlyParameter('eventsFunctionContext');
 
   const call = place.callOf(eventsFunction);
-  if (eventsFunction.async) metadata.setAsyncFunctionName(call);
+  if (eventsFunction.isAsyncAction()) metadata.setAsyncFunctionName(call);
   else metadata.setFunctionName(call);
   metadata
     .setPrivate(eventsFunction.private)

@@ -45,11 +45,9 @@ export function generateFunction(
 }
 
 /** How the function reads its return value from its context, and the default if no event set one. */
-function resultOf({ functionType, expressionType, async }: EventsFunction): {
-  code?: string;
-  nothing?: string;
-} {
-  if (async) return { code: 'task' };
+function resultOf(eventsFunction: EventsFunction): { code?: string; nothing?: string } {
+  const { functionType, expressionType } = eventsFunction;
+  if (eventsFunction.isAsyncAction()) return { code: 'task' };
   if (functionType === EventsFunction.Action || functionType === EventsFunction.ActionWithOperator) return {};
   if (functionType === EventsFunction.Condition) return { code: 'returnValue' };
   return { code: 'returnValue', nothing: expressionType.isNumber() ? '0' : '""' };

@@ -112,6 +112,10 @@ export class EventsFunction extends SerializableObject implements Grouped {
   setAsync(isAsync: boolean): void {
     this.async = isAsync;
   }
+  /** Whether events can wait for it: the flag means nothing to conditions and expressions. */
+  isAsyncAction(): boolean {
+    return this.async && !this.isCondition() && !this.isExpression();
+  }
   isDeprecated(): boolean {
     return this.deprecated;
   }
