@@ -53,11 +53,11 @@ function addMetadata(eventsFunction: EventsFunction, place: Place): FunctionMeta
     : owner.addStrExpression(name, fullName, description, group, icon);
 }
 
-/** Changes what its getter returns, and so is named after it. */
+/** Changes what its getter returns, and so is named after it. Without one, it calls nothing. */
 function declareActionWithOperator(eventsFunction: EventsFunction, place: Place): InstructionMetadata {
   const { name, getterName } = eventsFunction;
-  const getter =
-    place.functions.functions.find((candidate) => candidate.name === getterName) ?? new EventsFunction();
+  const found = place.functions.functions.find((candidate) => candidate.name === getterName);
+  const getter = found ?? new EventsFunction();
   const action = place.owner
     .addScopedAction(
       name,
@@ -69,7 +69,7 @@ function declareActionWithOperator(eventsFunction: EventsFunction, place: Place)
     )
     .setDescriptionFrame('Change <value>.');
   complete(action, eventsFunction, getter, place);
-  return action.setGetter(place.callOf(getter));
+  return found ? action.setGetter(place.callOf(found)) : action.setFunctionName('').setAsyncFunctionName('');
 }
 
 /** Copies a function's metadata. An action with operator takes the parameters of its getter. */

@@ -55,6 +55,8 @@ function writeAction(action: Instruction, place: CodePlace): string | undefined 
   const { functionName, asyncFunctionName } = metadata;
   const isAwaited = asyncFunctionName !== '' && (functionName === '' || action.awaited);
   const called = isAwaited ? asyncFunctionName : functionName;
+  // An action with operator has nothing to call without its getter.
+  if (called === '') return undefined;
 
   if (metadata.ownParametersCount === 0) {
     const done = actionCode(

@@ -44,3 +44,11 @@ test('events never wait for conditions and expressions, also if these are marked
       generator.generateFreeEventsFunctionCompleteCode(extension, each, 'vnrt.lab', new vn.SetString(), true),
     ).toMatch(/return .*\.returnValue;/);
 });
+
+test('an action with operator that has lost its getter calls nothing', () => {
+  const { project, addFunction, generate } = setUp();
+  addFunction('SetScore', vn.EventsFunction.ActionWithOperator).setGetterName('Gone');
+  declareExtensions(project);
+  const next = action('SetNumberVariable', 'Result', '=', '1');
+  expect(generate([], [action('Lab::SetScore', '+', '5'), next])).toBe(generate([], [next]));
+});
