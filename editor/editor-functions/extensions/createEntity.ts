@@ -2,6 +2,7 @@ import type { EventsBasedEntity, ExtensionScope } from '@editor/extensions/edits
 import {
   type EntityKind,
   getEntities,
+  hasEntity,
   makeEntityScope,
   pasteEntity,
 } from '@editor/extensions/edits/entityEdits';
@@ -42,7 +43,7 @@ export function createEntity(
   source: EntitySource | null,
 ): ExtensionScope {
   const entities = getEntities(scope.eventsFunctionsExtension, kind);
-  const name = getUniqueSafeName(wantedName, (each) => entities.has(each));
+  const name = getUniqueSafeName(wantedName, (each) => hasEntity(scope.eventsFunctionsExtension, each));
   if (!source) return makeEntityScope(scope, kind, entities.insertNew(name, entities.getCount()));
   const { extensionName, entity } = source;
   const serialized = {

@@ -9,7 +9,7 @@ import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectSc
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type ExtensionScope, type FunctionScope, getFunctionsContainer } from './ExtensionScope';
-import { renameEntity } from './entityEdits';
+import { addObject, renameEntity } from './entityEdits';
 import { addFunction, pasteFunction, renameFunction } from './functionEdits';
 import { getSentenceErrorText } from './getSentenceErrorText';
 import { makeFunctionFromEvents } from './makeFunctionFromEvents';
@@ -84,6 +84,14 @@ it('undo steps of events follow what changes in an extension', () => {
     'Tools::Shield::Points Hero|Health|2||>|0|',
     'Tools::Shield::SetLife Hero|Health|2||=|0|',
   ]);
+});
+
+it('gives no object the name of a behavior, whose functions would take the place of its own', () => {
+  const { project, eventsFunctionsExtension } = setUp();
+  const added = addObject({ project, eventsFunctionsExtension }, false, 'Health');
+  expect(added.eventsBasedObject?.getName()).toBe('Health2');
+  expect(renameEntity(added, 'Door')).toBe('Door');
+  expect(renameEntity(added, 'Health')).toBe('Health2');
 });
 
 describe('parameters', () => {

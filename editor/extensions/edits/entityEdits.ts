@@ -42,14 +42,18 @@ function describe(scope: ExtensionScope) {
 const refer = (kind: EntityKind, { name: extensionName }: EventsFunctionsExtension, name: string) =>
   ({ kind: `custom-${kind}`, name, extensionName }) as const;
 
-const getFreeName = (extension: EventsFunctionsExtension, kind: EntityKind, name: string): string =>
-  generateUniqueName(name, (candidate) => getEntities(extension, kind).has(candidate));
+/** Behaviors and objects don't share names: functions of the same name would have the same type, too. */
+export const hasEntity = (extension: EventsFunctionsExtension, name: string): boolean =>
+  extension.getEventsBasedBehaviors().has(name) || extension.getEventsBasedObjects().has(name);
+
+const getFreeName = (extension: EventsFunctionsExtension, name: string): string =>
+  generateUniqueName(name, (candidate) => hasEntity(extension, candidate));
 
 /** At the end by default. */
 function insertEmptyEntity(scope: ExtensionScope, kind: EntityKind, name: string, position?: number) {
   const entities = getEntities(scope.eventsFunctionsExtension, kind);
   return entities.insertNew(
-    getFreeName(scope.eventsFunctionsExtension, kind, name),
+    getFreeName(scope.eventsFunctionsExtension, name),
     position ?? entities.getCount(),
   );
 }
@@ -121,19 +125,19 @@ export function pasteEntity(
 
 /** Returns the new name: the wanted one, made safe and unique. */
 export function renameEntity(scope: ExtensionScope, wantedName: string, options?: EditOptions): string {
-  const { kind, entity, entities } = describe(scope);
+  const { eventsFunctionsExtension: extension } = scope;
+  const { kind, entity } = describe(scope);
   const oldName = entity.getName();
   const newName = generateUniqueName(
     vn.Project.getSafeName(wantedName),
-    (name) => name !== oldName && entities.has(name),
+    (name) => name !== oldName && hasEntity(extension, name),
   );
   if (newName === oldName) return oldName;
   const rename = kind === 'behavior' ? 'renameEventsBasedBehavior' : 'renameEventsBasedObject';
   const change = () => {
-    vn.WholeProjectRefactorer[rename](scope.project, scope.eventsFunctionsExtension, oldName, newName);
+    vn.WholeProjectRefactorer[rename](scope.project, extension, oldName, newName);
     entity.setName(newName);
   };
-  const { eventsFunctionsExtension: extension } = scope;
   editExtension(scope, () => refactorWithSteps([oldName], change), {
     ...options,
     refactors: true,
@@ -162,7 +166,7 @@ export function moveEntityToExtension(scope: ExtensionScope, destination: Events
   const extensionNames = [extension.getName(), destination.getName()] as const;
   const move = kind === 'behavior' ? 'moveEventsBasedBehavior' : 'moveEventsBasedObject';
   const name = entity.getName();
-  const newName = getFreeName(destination, kind, name);
+  const newName = getFreeName(destination, name);
   const change = () => {
     const target = { project, eventsFunctionsExtension: destination };
     insertSerializedEntity(target, kind, { name, record: serializeToJSObject(entity) });

@@ -1,4 +1,5 @@
 import type { EventsBasedObject, EventsFunctionsExtension, InitialInstance, Project } from '@core/library';
+import { hasEntity } from '@editor/extensions/edits/entityEdits';
 import { Rectangle } from '@editor/geometry/Rectangle';
 import { edit } from '@editor/project/edits/edit';
 import { insertNewExtension } from '@editor/project/items/extensions';
@@ -142,7 +143,7 @@ function insertCustomObject(
 ): EventsBasedObject {
   const { project } = target;
   const customObjects = extension.getEventsBasedObjects();
-  const name = generateUniqueName(vn.Project.getSafeName(wantedName), (each) => customObjects.has(each));
+  const name = generateUniqueName(vn.Project.getSafeName(wantedName), (each) => hasEntity(extension, each));
   const customObject = customObjects.insertNew(name, customObjects.getCount());
   const variant = customObject.getDefaultVariant();
   variant.setAreaMinX(0);

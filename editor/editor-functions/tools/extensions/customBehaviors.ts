@@ -190,11 +190,15 @@ export const changeCustomBehavior = defineTool({
     const plannedSettings = planSettings(settings, args.changed_settings);
     for (const setting of plannedSettings)
       if (setting.name === 'objectType') checkObjectTypeExists(project, String(setting.value));
-    const { behaviors } = scope.eventsFunctionsExtension;
+    const { behaviors, objects } = scope.eventsFunctionsExtension;
     const newName = getRequestedNewName(args.new_name, name);
     if (newName && behaviors.has(newName))
       refuse(
         `Name "${newName}" is already used by another custom behavior of extension "${extensionName}". Existing custom behaviors: ${listNames(behaviors.entities)}. Pass a free name in \`new_name\`.`,
+      );
+    if (newName && objects.has(newName))
+      refuse(
+        `Name "${newName}" is already used by a custom object of "${extensionName}": pick another \`new_name\`.`,
       );
 
     const report = new Report();

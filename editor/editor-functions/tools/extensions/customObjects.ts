@@ -246,6 +246,10 @@ export const changeCustomObject = defineTool({
       refuse(
         `Name "${newName}" is already used by another custom object of "${extensionName}": pick another \`new_name\`.`,
       );
+    if (newName && extension.behaviors.has(newName))
+      refuse(
+        `Name "${newName}" is already used by a custom behavior of "${extensionName}": pick another \`new_name\`.`,
+      );
 
     const report = new Report();
     withAccessor(scope, (accessor) => {

@@ -122,6 +122,12 @@ it.each<[string, object, string]>([
   ],
   ['change_custom_object', { ...bar, ...setting('areaMaxX', '1e999') }, 'must be a number'],
   ['change_custom_object', { ...bar, forward_child_object_functions: ['A'] }, 'Existing child objects: none'],
+  ['change_custom_object', { ...bar, new_name: 'Health' }, 'already used by a custom behavior'],
+  [
+    'change_custom_behavior',
+    { ...health, new_name: bar.custom_object_name },
+    'already used by a custom object',
+  ],
   ['create_custom_function', hit, 'already exists'],
   [
     'create_custom_function',
