@@ -63,7 +63,7 @@ function onEventsModifiedOutsideEditor(sheet: Sheet, aiGeneratedEventIds: Iterab
 /** Undo, tools and refactorings destroy events: nothing in the state may point at them afterwards. */
 function dropDeadItems(sheet: Sheet): void {
   sheet.store.update((state) => {
-    const isDialogDead = hasDeadTarget(state.dialog);
+    const isDialogDead = hasDeadTarget(state.dialog) || isOutdatedExtraction(state.dialog);
     return {
       selection: withoutDeadItems(state.selection),
       dialog: isDialogDead ? null : state.dialog,
@@ -82,6 +82,11 @@ function hasDeadTarget(editor: SheetDialog | InlineEditing | null): boolean {
   if ('instrsList' in editor) targets.push(editor.instrsList, editor.instruction);
   return targets.some((target) => target && !target.isAlive);
 }
+
+/** The function is made of the events as they were: it would lack what has changed since, when it replaces them. */
+const isOutdatedExtraction = (dialog: SheetDialog | null): boolean =>
+  dialog?.kind === 'extraction' &&
+  JSON.stringify(dialog.events.map((event) => event.save())) !== JSON.stringify(dialog.serializedEvents);
 
 function withoutDeadResults(highlight: SearchHighlight): SearchHighlight {
   const results = highlight.results.filter((event) => event.isAlive);

@@ -259,6 +259,17 @@ it('closes a dialog, and drops search results, whose event a tool has removed', 
   });
 });
 
+it('extracts no events that a tool has changed since the dialog opened', () => {
+  const changeByTool = (name: string) =>
+    edit(sheet.editTarget, () => named(name).actions?.get(0).setParameter(0, 'x'), { origin: 'tool' });
+  select('a');
+  extractEventsToFunction(sheet);
+  changeByTool('d');
+  expect(sheet.state.dialog?.kind).toBe('extraction');
+  changeByTool('b');
+  expect(sheet.state).toMatchObject({ dialog: null, wasDialogInterrupted: true });
+});
+
 it('makes one step of a spell of typing, however long its pauses', () => {
   const [event, mergeKey] = [named('d'), {}];
   const now = vi.spyOn(Date, 'now');
