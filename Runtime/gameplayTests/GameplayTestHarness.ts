@@ -4,8 +4,12 @@ import { frameMs } from './FramePace';
 import { readObjectState } from './readState';
 import type { TestRun } from './TestRun';
 
-/** What always counts as true checks nothing: a promise without `await`, a variable in place of its value, a list. */
+/**
+ * What always counts as true checks nothing: a function without its `()`, a promise without `await`, a variable in place
+ * of its value, a list.
+ */
 function findMistake(value: unknown): string | null {
+  if (typeof value === 'function') return 'A function';
   if (value instanceof Promise) return 'A promise';
   if (value instanceof Variable) return 'A variable';
   // The match of a regular expression is null where there is none.
@@ -14,7 +18,7 @@ function findMistake(value: unknown): string | null {
 /** Others may be missing, like the first of the instances that `getObjects` returns. */
 function isTrue(value: unknown): boolean {
   const mistake = findMistake(value);
-  if (mistake) throw new Error(`${mistake} always counts as true. Await it, or compare its value.`);
+  if (mistake) throw new Error(`${mistake} always counts as true. Call or await it, or compare its value.`);
   return Boolean(value);
 }
 

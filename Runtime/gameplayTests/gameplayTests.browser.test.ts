@@ -152,6 +152,12 @@ test.each([
     /^Line 2: A promise always counts as true/,
   ],
   [
+    'a check without `()`',
+    "harness.assert(harness.getScene().hasJustBegun, 'It begins')",
+    'error',
+    /^Line 1: A function always counts as true/,
+  ],
+  [
     'a check of a variable',
     "harness.assert(harness.getVariable('Score'), 'Won')",
     'error',
