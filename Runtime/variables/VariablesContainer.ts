@@ -19,12 +19,27 @@ export class VariablesContainer {
     if (old === current) return;
     for (const variable of current) {
       const name = variable.name ?? '';
-      const before = old.find((candidate) => candidate.name === name);
+      const before =
+        old.find((candidate) => candidate.name === name) ?? this.followRename(variable, old, current);
       if (this.has(name) && (!before || JSON.stringify(before) === JSON.stringify(variable))) continue;
       if (!before || !this.has(name) || this.get(name).hasValueOf(before)) this.get(name).load(variable);
     }
     for (const { name = '' } of old)
       if (!current.some((variable) => variable.name === name)) this.remove(name);
+  }
+  /** A variable that was renamed stays the same object. Returns its former data. */
+  private followRename(
+    { name = '', persistentUuid }: VariableData,
+    old: readonly VariableData[],
+    current: readonly VariableData[],
+  ): VariableData | undefined {
+    if (!persistentUuid || this.has(name)) return undefined;
+    const former = old.find((candidate) => candidate.persistentUuid === persistentUuid);
+    const formerName = former?.name ?? '';
+    if (!this.has(formerName) || current.some((variable) => variable.name === formerName)) return undefined;
+    this._variables.set(name, this.get(formerName));
+    this.remove(formerName);
+    return former;
   }
   /** A missing one is made. */
   get(name: string): Variable {

@@ -208,6 +208,33 @@ test('only a restart shows another size of the game', async () => {
   expect([await reload(), await reload()]).toEqual([['error'], []]);
 });
 
+test('variables that were renamed keep what events have done to them', async () => {
+  const named = (name: string, persistentUuid: string, value = 0) => ({
+    ...number(name, value),
+    persistentUuid,
+  });
+  const { game, scene } = await playScene([], [], {
+    data: { variables: [named('Gold', 'gold'), named('Lives', 'lives', 3)] },
+    scene: { variables: [named('Score', 'score')] },
+  });
+  game.getVariables().get('Gold').setNumber(70);
+  scene.getVariables().get('Score').setNumber(5);
+  const projectData = structuredClone(game.data);
+  // The second has another initial value, too.
+  projectData.variables = [named('Coins', 'gold'), named('Hearts', 'lives', 4)];
+  projectData.layouts![0]!.variables = [named('Points', 'score')];
+  await hotReload(game, { shouldReloadResources: false, projectData, runtimeGameOptions: {} });
+  const read = ({ _variables }: typeof game | typeof scene) =>
+    _variables._variables.names().map((name) => [name, _variables.get(name).getAsNumber()]);
+  expect([read(game), read(scene)]).toEqual([
+    [
+      ['Coins', 70],
+      ['Hearts', 4],
+    ],
+    [['Points', 5]],
+  ]);
+});
+
 test('what events have done to variables and effects outlasts a change of something else', async () => {
   const { scene, reload } = await playHeroes();
   const { effects } = scene.getLayer('');
