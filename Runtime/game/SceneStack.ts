@@ -97,7 +97,8 @@ export class SceneStack {
       // The game may have been stopped or sent elsewhere meanwhile.
       if (this.loading !== loading) return;
       this.loading = null;
-      start(data);
+      // By its name again: a hot reload may have brought another version meanwhile.
+      this.open(sceneName, start);
     });
   }
   /** No scene starts without its events: nothing would happen there, and none would lead out of it. */

@@ -288,3 +288,12 @@ test('the next scene waits for events that were lost on their way', async () => 
   expect([stack.isLoading(), stack.getCurrentScene()?.getName()]).toEqual([false, 'Cave']);
   vi.useRealTimers();
 });
+
+test('a scene that was changed while it loaded opens in its new version', async () => {
+  const { game } = await playScene([], [], {
+    data: { properties: { sceneResourcesPreloading: 'never' }, layouts: [{ name: 'Cave' }] },
+  });
+  game.getSceneStack().replace('Cave');
+  game.data = { ...game.data, layouts: [{ name: 'Cave', title: 'Deep Cave' }] };
+  await expect.poll(() => game.getSceneStack().getCurrentScene()?.data.title).toBe('Deep Cave');
+});
