@@ -48,6 +48,8 @@ export class RuntimeGame {
   private readonly extensionVariables = new Map<string, VariablesContainer>();
 
   private resolution: Size;
+  /** What the project and the window make of it. Events can set another. */
+  private ownResolution: Size;
   private isRatioKept = true;
   private lastObjectId = 0;
   private wasAnySceneStarted = false;
@@ -75,6 +77,7 @@ export class RuntimeGame {
       Promise.all((this.options.sceneScripts?.[sceneName] ?? []).map(loadScript));
     this.sounds = new SoundManager(this.resources);
     this.resolution = { width: this.getOriginalWidth(), height: this.getOriginalHeight() };
+    this.ownResolution = this.resolution;
   }
 
   // --- Playing
@@ -98,6 +101,10 @@ export class RuntimeGame {
     this.input.onFrameEnded();
     this._variables = new VariablesContainer(this.data.variables);
     this.extensionVariables.clear();
+    this.setResolution(this.ownResolution.width, this.ownResolution.height);
+    this.setKeepsRatio(true);
+    this.showCursor(true);
+    this.sounds.setGlobalVolume(100);
     this.wasAnySceneStarted = false;
     this.isStopped = false;
     await this.start();
@@ -275,6 +282,8 @@ export class RuntimeGame {
     if (!isStart && !adaptGameResolutionAtRuntime) return;
     const original = { width: this.getOriginalWidth(), height: this.getOriginalHeight() };
     const { width, height } = adaptResolution(sizeOnStartupMode, original, size);
-    if (sizeOnStartupMode) this.setResolution(width, height);
+    if (!sizeOnStartupMode) return;
+    this.setResolution(width, height);
+    this.ownResolution = this.resolution;
   }
 }

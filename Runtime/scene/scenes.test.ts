@@ -273,6 +273,25 @@ test('a game that restarts while a scene loads starts with its first scene, once
   expect(stack._stack.map((scene) => scene.getName())).toEqual(['Scene']);
 });
 
+test('a game that restarts forgets what events have set for all of it', async () => {
+  const { game } = await playScene([], [], { data: { properties: { sizeOnStartupMode: 'adaptWidth' } } });
+  game.onWindowResized({ width: 1200, height: 600 }, true);
+  const read = () => [
+    game.getResolutionWidth(),
+    game.keepsRatio(),
+    game.isCursorShown(),
+    game.sounds.getGlobalVolume(),
+  ];
+  const atStart = read();
+  game.setResolution(320, 200);
+  game.setKeepsRatio(false);
+  game.showCursor(false);
+  game.sounds.setGlobalVolume(10);
+  await game.restart();
+  expect(read()).toEqual(atStart);
+  expect(atStart[0]).toBe(1200);
+});
+
 test('the next scene waits for events that were lost on their way', async () => {
   const { game } = await playScene([], [], {
     data: { properties: { sceneResourcesPreloading: 'never' }, layouts: [{ name: 'Cave' }] },
