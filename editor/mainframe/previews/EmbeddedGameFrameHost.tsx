@@ -19,21 +19,21 @@ const whenLauncherIsFree = ({ store }: Frame): Promise<void> =>
     check();
   });
 
-async function launchInGameEdition(frame: Frame, request: InGameEditionLaunch): Promise<void> {
+async function launchInGameEdition(frame: Frame, request: InGameEditionLaunch): Promise<boolean> {
   const { currentProject } = frame.store.getState();
   if (!isProjectTrusted(frame) && !(await askToTrustProject(frame, { startsByItself: true }))) {
     // Scenes can still be edited in 2D, which runs nothing.
     if (frame.store.getState().currentProject === currentProject)
       frame.store.update({ gameEditorMode: 'instances-editor' });
-    return;
+    return false;
   }
   // The next batch of tests may start before this function resumes.
   do await whenLauncherIsFree(frame);
   while (isGameplayTestRunning());
-  if (frame.store.getState().currentProject !== currentProject) return;
+  if (frame.store.getState().currentProject !== currentProject) return false;
   const { shouldReloadLibraries, shouldReloadResources, shouldHardReload } = request;
   if (shouldHardReload) frame.store.update({ showRestartInGameEditorAfterErrorButton: false });
-  await launchPreviewWithOptions(frame, {
+  return launchPreviewWithOptions(frame, {
     hotReload: true,
     numberOfWindows: 0,
     shouldReloadLibraries: shouldReloadLibraries || shouldHardReload,

@@ -51,10 +51,11 @@ export interface LaunchOptions
   };
 }
 
-/** Launches a preview, or hot-reloads running games. Never rejects. */
-export async function launchPreviewWithOptions(frame: Frame, options: LaunchOptions = {}): Promise<void> {
+/** Launches a preview, or hot-reloads running games. Never rejects: returns whether that was done. */
+export async function launchPreviewWithOptions(frame: Frame, options: LaunchOptions = {}): Promise<boolean> {
   const edition = options.isForInGameEdition;
-  if (!isProjectTrusted(frame) && !(await askToTrustProject(frame, { startsByItself: !!edition }))) return;
+  if (!isProjectTrusted(frame) && !(await askToTrustProject(frame, { startsByItself: !!edition })))
+    return false;
   const { store, getServices } = frame;
   const { currentProject: project } = store.getState();
   // The 3D view updates itself after each change: a preview that the user wants just then comes next.
@@ -62,19 +63,27 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     await store.waitFor(({ loadingPreview }) => !loadingPreview);
   const { currentProject, previewLauncher, previewState, loadingPreview } = store.getState();
   // Nobody has asked to play another project, or said that it can be trusted.
-  if (!project || project !== currentProject || project.getLayoutsCount() === 0) return;
-  if (isGameplayTestRunning()) return console.info('Preview not launched: a gameplay test is running.');
+  if (!project || project !== currentProject || project.getLayoutsCount() === 0) return false;
+  if (isGameplayTestRunning()) {
+    console.info('Preview not launched: a gameplay test is running.');
+    return false;
+  }
   console.info(`Launching a new ${edition ? 'in-game edition preview' : 'preview'} with options:`, options);
-  if (!previewLauncher) return console.error('Preview launcher not found.');
-  if (loadingPreview)
-    return console.error(
+  if (!previewLauncher) {
+    console.error('Preview launcher not found.');
+    return false;
+  }
+  if (loadingPreview) {
+    console.error(
       'Preview already loading. Ignoring but it should not be even possible to launch a preview while another one is loading, as this could break the game of the first preview when it is loading or reading files.',
     );
+    return false;
+  }
 
   const { preferences, extensions, authenticatedUser, dialogs } = getServices();
   const { profile } = authenticatedUser.store.getState();
   const blockedMessage = msg('The preview is blocked until the errors in the events are fixed.');
-  if (!edition && isBlockedByDiagnosticErrors(frame, project, blockedMessage)) return;
+  if (!edition && isBlockedByDiagnosticErrors(frame, project, blockedMessage)) return false;
 
   // Before any await: browsers only open popups right after a click.
   const previewWindows =
@@ -107,6 +116,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   const actsForUser = !edition && !options.networkPreview && isTrusted;
   const capture = actsForUser && !isUpdatingGame ? requestCapture(frame, gameId) : null;
 
+  let hasChangedFiles = false;
   const launch = async () => {
     await extensions.updateCode();
     // The editor's own game starts by itself, so it asks nothing and does without these files.
@@ -117,7 +127,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       });
     const startTime = performance.now();
     // A running game can't see by itself that a file has other contents now.
-    const hasChangedFiles = !edition && isUpdatingGame && store.getState().arePreviewFilesOutdated;
+    hasChangedFiles = !edition && isUpdatingGame && store.getState().arePreviewFilesOutdated;
     // Before the launch: a file that changes meanwhile may be read too early.
     if (hasChangedFiles) store.update({ arePreviewFilesOutdated: false });
     const signsIn =
@@ -178,7 +188,9 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   };
   try {
     await whileUsingProject(project, launch());
+    return true;
   } catch (error) {
+    if (hasChangedFiles) store.update({ arePreviewFilesOutdated: true });
     console.error('Error caught while launching preview, this should never happen.', error);
     void dialogs.showAlert(
       failureAlert(
@@ -187,6 +199,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
         msg('Something went wrong while the game was made ready:'),
       ),
     );
+    return false;
   } finally {
     store.update({ loadingPreview: null });
   }

@@ -131,7 +131,7 @@ describe('A preview', () => {
   });
 
   it('loads files again that have changed since it started, once', async () => {
-    const { frame, launched } = start();
+    const { frame, launched, launchPreview } = start();
     const { store } = frame;
     const change = () => notifyResourceExternallyChanged({ identifier: 'assets/hero.png' });
     change();
@@ -144,6 +144,8 @@ describe('A preview', () => {
     change();
     // A second window leaves the first one as it is.
     await launchPreviewWithOptions(frame);
+    launchPreview.mockRejectedValueOnce(new Error('disk full'));
+    await update();
     await update();
     await update();
     expect(launched.map((options) => options.shouldReloadResources)).toEqual([

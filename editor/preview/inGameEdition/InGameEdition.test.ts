@@ -21,7 +21,10 @@ function setUp() {
       return () => {};
     },
   };
-  const launch = vi.fn<InGameEditionHost['launch']>(async () => edition.setPreviewLocation('game.html'));
+  const launch = vi.fn<InGameEditionHost['launch']>(async () => {
+    edition.setPreviewLocation('game.html');
+    return true;
+  });
   const edition = new InGameEdition({
     server: server as PreviewDebuggerServer,
     onEnable() {},
@@ -85,7 +88,7 @@ test('what is edited after an export, but before the game shows it, leads to one
   const { edition, launch, reportStatus } = setUp();
   edition.switchTo(scene('Menu'));
   await reportStatus('1');
-  launch.mockResolvedValue();
+  launch.mockResolvedValue(true);
   edition.switchTo(scene('Menu'), { shouldReloadProjectData: true });
   await vi.advanceTimersByTimeAsync(0);
   edition.notifyChanges({ shouldReloadProjectData: true, reasons: ['moved'] });
@@ -97,13 +100,30 @@ test('what is edited after an export, but before the game shows it, leads to one
   expect(launch).toHaveBeenCalledTimes(3);
 });
 
+test('what a failed launch should have reloaded comes with the next one, which does not start by itself', async () => {
+  const { edition, launch, reportStatus } = setUp();
+  edition.switchTo(scene('Menu'));
+  await reportStatus('1');
+  launch.mockResolvedValue(false);
+  edition.switchTo(scene('Menu'), { shouldReloadResources: true });
+  edition.notifyChanges({ shouldReloadLibraries: true });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(launch).toHaveBeenCalledTimes(3);
+  edition.switchTo(scene('Level'));
+  expect(launch).toHaveBeenCalledTimes(4);
+  expect(launch.mock.lastCall?.[0]).toMatchObject({
+    shouldReloadResources: true,
+    shouldReloadLibraries: true,
+  });
+});
+
 test('a game that did not start can be reloaded, also after a launch that failed', async () => {
   const { edition, launch, reportStatus } = setUp();
   edition.switchTo(scene('Menu'));
   await vi.advanceTimersByTimeAsync(15_000);
   expect(edition.store.getState().status).toBe('failed');
 
-  launch.mockResolvedValueOnce();
+  launch.mockResolvedValueOnce(false);
   edition.reload();
   await vi.advanceTimersByTimeAsync(0);
   expect(edition.store.getState().status).toBe('failed');
@@ -139,7 +159,7 @@ test('a game that hangs may recover, is unloaded after a while, and can be reloa
 
   edition.send({ command: 'addInstances' });
   await vi.advanceTimersByTimeAsync(20_000);
-  launch.mockResolvedValueOnce();
+  launch.mockResolvedValueOnce(false);
   edition.reload();
   await vi.advanceTimersByTimeAsync(0);
   expect(edition.store.getState().status).toBe('failed');

@@ -30,8 +30,8 @@ export interface InGameEditionHost {
   isEnabled(): boolean;
   /** Turns the 3D editing mode on. */
   onEnable(): void;
-  /** Exports the game, then gives its location or reloads it. Never rejects. */
-  launch(request: InGameEditionLaunch): Promise<void>;
+  /** Exports the game, then gives its location or reloads it. Never rejects: returns whether that was done. */
+  launch(request: InGameEditionLaunch): Promise<boolean>;
 }
 
 export type InGameEditorUpdateStatus = 'disabled' | 'updating' | 'up-to-date';
@@ -182,12 +182,16 @@ export class InGameEdition {
       this.#stopTimers();
       this.store.update({ status: 'loading', url: this.#location && 'about:blank' });
     }
-    void this.host.launch({ ...target, ...combined, editorCameraState3D: camera }).finally(() => {
+    void this.host.launch({ ...target, ...combined, editorCameraState3D: camera }).then((isLaunched) => {
+      const hasNewChanges = needsHotReload(this.#pending);
+      if (!isLaunched) this.notifyChanges(combined);
       if (this.#isRunning) this.#checkLater();
       // A page that is loading ends the launch when it starts, or fails to.
       else if (this.#watchdog !== null) return;
       else this.store.update({ status: 'failed' });
-      this.#endLaunch();
+      // What has failed would fail again: it waits for another change, or the next switch.
+      if (isLaunched || hasNewChanges) this.#endLaunch();
+      else this.#isLaunching = false;
     });
   }
 
