@@ -307,3 +307,20 @@ test('a render of the dialog that React discards leaves no identifiers in the pr
   );
   expect(project.save()).toEqual(original);
 });
+
+test('Cancel takes back the variable that the dialog was opened to create, whatever an agent did meanwhile', async () => {
+  const { project, layout } = makeScene({ Score: 1 });
+  const original = project.save();
+  const initiallySelectedVariable = { variableName: 'Lives', shouldCreate: true };
+  const { press } = show(
+    <SceneVariablesDialog
+      {...{ project, layout, initiallySelectedVariable }}
+      onCancel={vi.fn()}
+      onApply={vi.fn()}
+    />,
+  );
+  expect(readVariables(layout.getVariables())).toEqual({ Score: 1, Lives: 0 });
+  edit({ kind: 'properties', place: { project } }, undefined, { origin: 'tool' });
+  await press('Cancel');
+  expect(project.save()).toEqual(original);
+});

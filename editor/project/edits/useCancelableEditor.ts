@@ -30,6 +30,8 @@ interface CancelableEditorOptions {
 export interface CancelableEditor {
   /** For changes that the dialog makes itself. Those that go through `edit` are counted anyway. */
   notifyOfChange(): void;
+  /** For changes to the objects that are quickly made again: Cancel takes them back without a question. */
+  notifyOfMinorChange(): void;
   hasUnsavedChanges(): boolean;
   /** Asks if there is something to lose, restores the objects and calls `onCancel`. */
   onCancelChanges(): Promise<void>;
@@ -54,6 +56,7 @@ class EditingSession implements Draft {
   private readonly originals = new Map<Serializable, SerializerElement>();
   private readonly editedTargets = new Map<object | undefined, EditTarget>();
   changesCount = 0;
+  hasMinorChanges = false;
 
   constructor(
     private readonly objects: ReadonlyMap<string, Serializable>,
@@ -81,7 +84,7 @@ class EditingSession implements Draft {
   }
 
   onEditByTool(): void {
-    if (this.changesCount > 0) return;
+    if (this.changesCount > 0 || this.hasMinorChanges) return;
     this.snapshots.clear();
     this.takeSnapshots();
   }
@@ -138,6 +141,9 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
   const operations = useMemo<Omit<CancelableEditor, 'onCancelChanges' | 'discardChanges'>>(
     () => ({
       notifyOfChange: () => void session.changesCount++,
+      notifyOfMinorChange() {
+        session.hasMinorChanges = true;
+      },
       hasUnsavedChanges: () => session.changesCount > 0,
       applyChanges(target, change, editOptions) {
         session.close();

@@ -107,6 +107,7 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
       inheritedVariablesContainer,
       variableType ?? undefined,
     );
+    editor.notifyOfMinorChange();
     // Undoing a rename creates the variable anew, with the same identifier.
     variable.ensurePersistentUuids();
     const { persistentUuid } = variable;

@@ -22,7 +22,7 @@ export function LayerEditorDialog({ layer, initialTab, onClose }: SceneDialogPro
   // Events only follow on Apply: Cancel couldn't restore them.
   const effectRenames = useLazyValue((): [oldName: string, newName: string][] => []);
   const editTarget = getLayersEditTarget(target, layer);
-  const { onCancelChanges, applyChanges } = useSerializableObjectCancelableEditor({
+  const { onCancelChanges, applyChanges, notifyOfMinorChange } = useSerializableObjectCancelableEditor({
     serializableObject: layer,
     targets: [editTarget],
     onCancel: onClose,
@@ -69,7 +69,7 @@ export function LayerEditorDialog({ layer, initialTab, onClose }: SceneDialogPro
       }
     >
       {tab === 'properties' ? (
-        <LayerPropertiesTab layer={layer} />
+        <LayerPropertiesTab layer={layer} onChoice={notifyOfMinorChange} />
       ) : (
         <EffectsList
           effectsContainer={layer.getEffects()}

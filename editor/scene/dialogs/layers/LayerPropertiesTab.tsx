@@ -26,7 +26,13 @@ import { useSceneEditor } from '../../model/useSceneEditor';
 import { getZOrderRange } from '../../operations/addInstances';
 import { getLayersEditTarget, setLayerVisibility } from '../../operations/layers';
 
-export function LayerPropertiesTab({ layer }: { layer: Layer }) {
+interface LayerPropertiesTabProps {
+  layer: Layer;
+  /** Choices are quickly made again: they aren't reported as edits, so Cancel restores them without asking. */
+  onChoice(): void;
+}
+
+export function LayerPropertiesTab({ layer, onChoice }: LayerPropertiesTabProps) {
   const { target } = useSceneEditor();
   const forceUpdate = useForceUpdate();
   useEditRevision(['layers']);
@@ -38,8 +44,13 @@ export function LayerPropertiesTab({ layer }: { layer: Layer }) {
     [target, layer],
   );
   const fields = getLayerFields(layer);
+  const onChosen = () => {
+    onChoice();
+    // Other fields depend on it.
+    forceUpdate();
+  };
   const showField = (field: LayerField) => (
-    <FieldControl key={field.setting} layer={layer} field={field} onChange={forceUpdate} />
+    <FieldControl key={field.setting} layer={layer} field={field} onChosen={onChosen} />
   );
 
   return (
@@ -92,11 +103,10 @@ const pairUp = (fields: readonly LayerField[]) =>
 interface FieldControlProps {
   layer: Layer;
   field: LayerField;
-  /** Other fields depend on choices. */
-  onChange(): void;
+  onChosen(): void;
 }
 
-function FieldControl({ layer, field, onChange }: FieldControlProps) {
+function FieldControl({ layer, field, onChosen }: FieldControlProps) {
   const editTarget = getLayersEditTarget(useSceneEditor().target, layer);
   const label = i18n._(field.label);
   switch (field.type) {
@@ -107,9 +117,8 @@ function FieldControl({ layer, field, onChange }: FieldControlProps) {
           choices={field.choices}
           value={layer.getSetting(field.setting)}
           onChange={(value) => {
-            // Choices are quickly made again: they aren't reported as edits, so Cancel restores them without asking.
             layer.setSetting(field.setting, value);
-            onChange();
+            onChosen();
           }}
         />
       );
