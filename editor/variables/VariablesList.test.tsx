@@ -20,6 +20,7 @@ vi.mock('@foundation/messageBoxes');
 globalThis.vn = createCoreLibrary();
 const { VariablesList } = await import('./VariablesList');
 const { SceneVariablesDialog } = await import('./dialogs/SceneVariablesDialog');
+const { VariablesEditorDialog } = await import('./dialogs/VariablesEditorDialog');
 const { makeSceneVariablesTab } = await import('./dialogs/variablesTabs');
 const { makeGroupVariablesPanel, makeGroupVariablesTab } = await import(
   './dialogs/ObjectGroupVariablesDialog'
@@ -323,4 +324,23 @@ test('Cancel takes back the variable that the dialog was opened to create, whate
   edit({ kind: 'properties', place: { project } }, undefined, { origin: 'tool' });
   await press('Cancel');
   expect(project.save()).toEqual(original);
+});
+
+test('what was typed is kept when the dialog leads to the variables of the object', async () => {
+  const { project, layout, container } = makeScene({ Life: 1 });
+  const { type, press } = show(
+    <VariablesEditorDialog
+      title=""
+      project={project}
+      projectScopedContainersAccessor={new ProjectScopedContainersAccessor({ project, layout })}
+      tabs={[{ id: 'variables', label: '', variablesContainer: container }]}
+      onCancel={vi.fn()}
+      onApply={vi.fn()}
+      onEditObjectVariables={vi.fn()}
+    />,
+  );
+  await type('Life', 'value', '5');
+  await press('Edit Object Variables');
+  cleanup();
+  expect(readVariables(container)).toEqual({ Life: 5 });
 });

@@ -57,6 +57,8 @@ class EditingSession implements Draft {
   private readonly editedTargets = new Map<object | undefined, EditTarget>();
   changesCount = 0;
   hasMinorChanges = false;
+  /** Suspended dialogs are only hidden, and keep their changes. */
+  isDialogGone = false;
 
   constructor(
     private readonly objects: ReadonlyMap<string, Serializable>,
@@ -121,22 +123,35 @@ export function useCancelQuestion(): () => Promise<boolean> {
 function useSession(session: EditingSession, options: CancelableEditorOptions): CancelableEditor {
   const confirmCancel = useCancelQuestion();
   const container = useContext(PortalContainerContext);
+  const restore = useStableCallback(() =>
+    session.restore(options.useProjectToUnserialize ?? null, options.targets),
+  );
   const discardChanges = useStableCallback(async () => {
-    session.restore(options.useProjectToUnserialize ?? null, options.targets);
+    restore();
     await options.onCancel();
   });
   // Not while rendering: React may discard a render, and its identifiers would stay. Not in a layout effect: those of
   // the dialog's lists come first, and start their histories.
-  useInsertionEffect(() => session.takeSnapshots(), [session]);
+  useInsertionEffect(() => {
+    session.takeSnapshots();
+    // React calls this before the cleanup below.
+    return () => {
+      session.isDialogGone = true;
+    };
+  }, [session]);
   useLayoutEffect(() => {
     const popOut = container?.ownerDocument.defaultView;
     openDrafts.add(session);
     return () => {
-      // The dialog went away with its window: half-made changes must not stay in the project.
-      if (popOut?.closed && openDrafts.has(session)) void discardChanges();
+      // The dialog went away with its window, or with what it was opened from: half-made changes must not stay in the
+      // project.
+      if (openDrafts.has(session)) {
+        if (popOut?.closed) void discardChanges();
+        else if (session.isDialogGone && (session.changesCount > 0 || session.hasMinorChanges)) restore();
+      }
       openDrafts.delete(session);
     };
-  }, [session, container, discardChanges]);
+  }, [session, container, restore, discardChanges]);
 
   const operations = useMemo<Omit<CancelableEditor, 'onCancelChanges' | 'discardChanges'>>(
     () => ({

@@ -39,12 +39,7 @@ export function InstanceVariablesDialog({ instance, onClose }: SceneDialogProps<
       isListLocked
       onCancel={onClose}
       onApply={onClose}
-      onEditObjectVariables={() => {
-        // What was typed so far is kept.
-        editor.editInstances(undefined, { changed: [instance] });
-        onClose();
-        editObjectByName(editor, { objectName, initialTab: 'variables' });
-      }}
+      onEditObjectVariables={() => editObjectByName(editor, { objectName, initialTab: 'variables' })}
     />
   );
 }

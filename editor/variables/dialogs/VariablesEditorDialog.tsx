@@ -62,6 +62,7 @@ interface VariablesEditorDialogProps extends VariablesDialogProps {
   tabs: readonly VariablesEditorDialogTab[];
   initiallyOpenTabId?: string;
   helpPagePath?: string | null;
+  /** Called after Apply. */
   onEditObjectVariables?(): void;
   /** The object or group whose variables these are. */
   objectName?: string | null;
@@ -150,7 +151,14 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
       ]}
       secondaryActions={[
         onEditObjectVariables && (
-          <FlatButton key="object" label={t('Edit Object Variables')} onClick={onEditObjectVariables} />
+          <FlatButton
+            key="object"
+            label={t('Edit Object Variables')}
+            onClick={() => {
+              apply();
+              onEditObjectVariables();
+            }}
+          />
         ),
         <HotReloadPreviewButton key="preview" isCodeGenerationRequired />,
         helpPagePath && <HelpButton key="help" helpPagePath={helpPagePath} />,
