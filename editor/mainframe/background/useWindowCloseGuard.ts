@@ -1,3 +1,4 @@
+import { msg } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { commitTyping } from '@ui/keyboard/commitTyping';
@@ -8,11 +9,18 @@ import { hasChangesToLose } from '../project/closeProject';
 import { saveProject, waitForSave } from '../project/saveProject';
 import type { Frame } from '../state/Frame';
 
+const findPopOutWithDialog = (): Window | undefined =>
+  [...popOuts.values()].find(({ window }) => isDialogOpen(window.document))?.window;
+
 async function saveAndClose(frame: Frame): Promise<void> {
   // One that is running may miss the latest changes.
   await waitForSave(frame);
   // Otherwise the save has told why it failed, or the user has canceled it. What was changed meanwhile is asked about again.
-  if (!hasChangesToLose(frame) || (await saveProject(frame))) EditorWindow.close();
+  if (hasChangesToLose(frame) && !(await saveProject(frame))) return;
+  const popOut = findPopOutWithDialog();
+  if (!popOut) return EditorWindow.close();
+  popOut.focus();
+  frame.store.update({ snackMessage: { message: msg('Close the open dialog before closing the editor.') } });
 }
 
 /** Makes the browser ask before closing a window with unsaved changes. Its pop-outs would close with it. */
@@ -20,8 +28,7 @@ export function useWindowCloseGuard(frame: Frame): void {
   useEffect(() => {
     const askAboutChanges = (event: BeforeUnloadEvent) => {
       commitTyping();
-      const isAnyDialogPoppedOut = [...popOuts.values()].some(({ window }) => isDialogOpen(window.document));
-      if (hasChangesToLose(frame) || isAnyDialogPoppedOut) event.preventDefault();
+      if (hasChangesToLose(frame) || findPopOutWithDialog()) event.preventDefault();
     };
     window.addEventListener('beforeunload', askAboutChanges);
     const stop = optionalRequire('channels')?.on('save-and-close', () => void saveAndClose(frame));
