@@ -1,8 +1,14 @@
 import { createCoreLibrary } from '@core/initialize';
+import {
+  type ExtensionRegistry,
+  type ExtensionShortHeader,
+  extensionStore,
+} from '@editor/extensions/install/ExtensionStoreContext';
+import { storeOriginName } from '@editor/project/extensions';
 import { makeProjectWithScenes, writeOutline } from '@editor/project/items/testing/outline';
 import { Clipboard } from '@foundation/Clipboard';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
-import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
 import { makeWorkbench } from '../providers/makeWorkbench';
 import { cutSelection, deleteSelection, dropSelection, groupSelectionInFolder } from './bulkActions';
@@ -161,5 +167,35 @@ describe('What is new', () => {
     choose('Caves', 'Add a scene');
     expect(getScenes()).toBe('A Caves(NewFolder() B B2 Untitled scene) D');
     expect(testFrame.frame.getServices().unsavedChanges.getChangesCount()).toBe(3);
+  });
+});
+
+describe('What the store says of an extension', () => {
+  const open = (name: string) => tree.openExtension(tree.project.getEventsFunctionsExtension(name));
+  const getDialog = () => tree.frame.store.getState().openedDialog;
+
+  it('is shown for the one that was clicked last, unless another dialog has opened meanwhile', async () => {
+    show('A + Rain + Swim Run');
+    const registry: Record<string, ExtensionShortHeader> = {};
+    for (const name of ['Swim', 'Run']) {
+      tree.project.getEventsFunctionsExtension(name).setOrigin(storeOriginName, name);
+      registry[name] = { name } as ExtensionShortHeader;
+    }
+    const answers: ((registry: ExtensionRegistry) => void)[] = [];
+    const store = vi
+      .spyOn(extensionStore, 'getRegistry')
+      .mockImplementation(() => new Promise((answer) => answers.push(answer)));
+    onTestFinished(() => store.mockRestore());
+
+    const clicks = [open('Swim'), open('Run')];
+    for (const answer of answers.splice(0).reverse()) answer(registry);
+    await Promise.all(clicks);
+    expect(getDialog()).toEqual({ name: 'extension details', extension: registry['Run'] });
+
+    const late = open('Swim');
+    tree.openDialog({ name: 'preferences' });
+    answers[0]!(registry);
+    await late;
+    expect(getDialog()).toEqual({ name: 'preferences' });
   });
 });

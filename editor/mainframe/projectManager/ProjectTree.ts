@@ -45,6 +45,8 @@ async function findInStore(name: string): Promise<ExtensionShortHeader | undefin
 
 /** The project operations behind the rows, menus and shortcuts of the project manager. */
 export class ProjectTree {
+  private lastOpenedExtension: EventsFunctionsExtension | undefined;
+
   constructor(
     readonly project: Project,
     readonly frame: Frame,
@@ -115,8 +117,13 @@ export class ProjectTree {
 
   /** Shows what the store says of an extension that it has: there may be an update. The editor is one step further. */
   async openExtension(extension: EventsFunctionsExtension): Promise<void> {
+    const { store } = this.frame;
+    const { openedDialog } = store.getState();
+    this.lastOpenedExtension = extension;
     const header = isExtensionFromStore(extension) && (await findInStore(extension.getOriginIdentifier()));
-    if (!extension.isAlive) return;
+    // The store may answer late, when the user has gone on to something else.
+    const isWanted = this.lastOpenedExtension === extension && store.getState().openedDialog === openedDialog;
+    if (!extension.isAlive || !isWanted) return;
     if (header) this.openDialog({ name: 'extension details', extension: header });
     else this.workbench.navigation.onOpenEventsFunctionsExtension(extension.getName());
   }
