@@ -38,6 +38,9 @@ test('nobody can fill the scene of others', async () => {
   peers.lobby = lobby;
   const crab = { object: 'Crab', owner: 2, values: { fields: { layer: '' } } };
   const states = Object.fromEntries(Array.from({ length: 100_000 }, (_, i) => [`2:${i}`, crab]));
-  getSharedInstances(scene).follow({ states }, 2);
+  const instances = getSharedInstances(scene);
+  instances.follow({ states }, 2);
+  expect(scene.getAllInstances().length).toBe(5000);
+  instances.followChange('2:given', 2, crab, 2);
   expect(scene.getAllInstances().length).toBe(5000);
 });

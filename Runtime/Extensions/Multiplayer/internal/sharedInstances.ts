@@ -189,7 +189,7 @@ class SharedInstances {
       member.isAwaited = !member.isOwn();
       return;
     }
-    if (!isRecord(news) || !isWholeDescription(news['values'])) return;
+    if (this.members.size >= mostShared || !isRecord(news) || !isWholeDescription(news['values'])) return;
     this.isFollowing = true;
     try {
       // This player's events may have created it, too.
