@@ -1,5 +1,11 @@
-import { expect, test } from 'vitest';
-import { beginMessagesFrame, multiplayerMessageManager, receiveCustomMessage } from './messageManager';
+import { expect, test, vi } from 'vitest';
+import {
+  beginMessagesFrame,
+  multiplayerMessageManager,
+  notePlayerLeft,
+  receiveCustomMessage,
+} from './messageManager';
+import { peers } from './peerJsHelper';
 
 test('whoever sends faster than this game runs is not heard later and later', () => {
   const { getCustomMessageData, hasCustomMessageBeenReceived } = multiplayerMessageManager;
@@ -10,4 +16,29 @@ test('whoever sends faster than this game runs is not heard later and later', ()
   let frames = 0;
   while (hasCustomMessageBeenReceived('Position')) beginMessagesFrame(++frames);
   expect([frames, getCustomMessageData('Position')]).toEqual([1000, '99999']);
+});
+
+test('whoever takes the number of a player who left is heard, though a last message of that one came late', async () => {
+  const { getCustomMessageData, hasCustomMessageBeenReceived } = multiplayerMessageManager;
+  /** What the page of another player sends first. */
+  const sendFrom = async (name: string) => {
+    vi.resetModules();
+    const page = await import('./peerJsHelper');
+    const ask = vi.fn();
+    const players = [1, 2].map((number) => ({ number, name: '', isConnected: true }));
+    Object.assign(page.peers, { lobby: { own: 2, players }, connection: { ask } });
+    page.peers.deliver('custom', { name: 'Chat', data: name });
+    return ask.mock.calls[0]![0].data;
+  };
+  const hear = (data: unknown) => {
+    peers.onMessage(2, data);
+    peers.receiveAll();
+    beginMessagesFrame(0);
+    return hasCustomMessageBeenReceived('Chat') && getCustomMessageData('Chat');
+  };
+  vi.useFakeTimers();
+  const last = await sendFrom('Ada');
+  notePlayerLeft(2);
+  expect([hear(last), hear(last), hear(await sendFrom('Ben'))]).toEqual(['Ada', false, 'Ben']);
+  vi.useRealTimers();
 });

@@ -65,7 +65,6 @@ export function notePlayerJoined(player: number): void {
 export function notePlayerLeft(player: number): void {
   left.add(player);
   lastLeft = player;
-  peers.forget(player);
 }
 
 export function forgetMessages(): void {

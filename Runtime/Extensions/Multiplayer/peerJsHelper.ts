@@ -20,7 +20,8 @@ class Peers {
   private readonly receivers = new Map<string, Receive>();
   /** In the order in which they came. They wait for the start of a frame, so that no event sees half of a change. */
   private inbox: { from: number; data: unknown }[] = [];
-  private lastId = 0;
+  /** Numbers go to others when somebody leaves, whose last messages may still come: so each page has ids of its own. */
+  private lastId = Math.floor(Math.random() * 2 ** 48);
   /** The players who haven't confirmed a message yet. */
   private readonly unconfirmed = new Map<number, Set<number>>();
   private readonly received = new Map<number, number[]>();
@@ -96,10 +97,6 @@ class Peers {
     this.receivers.get(String(kind))?.(content, from);
   }
 
-  /** Numbers go to others when somebody leaves, and their messages start again. */
-  forget(player: number): void {
-    this.received.delete(player);
-  }
   reset(): void {
     this.lobby = null;
     this.inbox = [];
