@@ -3,6 +3,7 @@ import { WebSocket } from 'ws';
 import { startServices } from '../../../services/startServices';
 import type { Lobby, Refusal } from './editor/lobbyProtocol';
 import { LobbyConnection } from './peer';
+import { peers } from './peerJsHelper';
 
 let isCut = false;
 const sockets: WebSocket[] = [];
@@ -22,7 +23,7 @@ const services = await startServices();
 afterAll(() => services.close());
 
 async function open(name: string, game: string) {
-  const seen = { lobby: null as Lobby | null, refusals: [] as Refusal[] };
+  const seen = { lobby: null as Lobby | null, refusals: [] as Refusal[], messages: [] as unknown[] };
   const connection = await LobbyConnection.open(
     `${services.url}/play`,
     { game, name },
@@ -32,7 +33,7 @@ async function open(name: string, game: string) {
       },
       onLobbies() {},
       onRefused: (reason) => seen.refusals.push(reason),
-      onMessage() {},
+      onMessage: (_, data) => seen.messages.push(data),
       onReconnected() {},
     },
   );
@@ -81,4 +82,34 @@ it('frees the place of a player who leaves while the connection is lost, as soon
   await expect.poll(ada.getNames, { timeout: 5000 }).toEqual(['Ada']);
   expect(ben.getNames()).toEqual([]);
   ada.connection.ask({ do: 'leave' });
+});
+
+it('sends what is repeated while the connection is lost once, and hears what comes again only once', async () => {
+  const [ada, ben] = [await open('Ada', 'sea'), await open('Ben', 'sea')];
+  ada.connection.ask({ do: 'create' });
+  await expect.poll(ada.getNames).toEqual(['Ada']);
+  ben.connection.ask({ do: 'join' });
+  await expect.poll(ben.getNames).toEqual(['Ada', 'Ben']);
+
+  isCut = true;
+  sockets.at(-1)!.terminate();
+  await expect.poll(() => ben.connection.isBusy()).toBe(true);
+  Object.assign(peers, { lobby: ben.seen.lobby, connection: ben.connection });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  for (let i = 0; i < 500; i++) peers.deliver('test', i);
+  vi.advanceTimersByTime(3000);
+  vi.useRealTimers();
+  isCut = false;
+  await expect.poll(() => ada.seen.messages.length, { timeout: 5000 }).toBeGreaterThanOrEqual(500);
+  ada.connection.ask({ do: 'leave' });
+  await expect.poll(ben.getNames).toEqual(['Ben']);
+  expect(ada.seen.messages).toHaveLength(500);
+
+  const receive = vi.fn();
+  peers.on('test', receive);
+  for (const data of [...ada.seen.messages, ...ada.seen.messages]) peers.onMessage(1, data);
+  peers.receiveAll();
+  expect(receive).toHaveBeenCalledTimes(500);
+  peers.reset();
+  ben.connection.ask({ do: 'leave' });
 });

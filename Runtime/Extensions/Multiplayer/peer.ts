@@ -40,8 +40,8 @@ export class LobbyConnection {
   private hasEnded = false;
   /** Since the last heartbeat. */
   private hasHeard = false;
-  /** What is asked while the connection is lost. */
-  private waiting: LobbyRequest[] = [];
+  /** What is asked while the connection is lost: a request that is repeated waits only once. */
+  private waiting = new Set<LobbyRequest>();
   /** The player has left, but the service hasn't confirmed it. What it tells until then is about the former lobby. */
   private isLeaving = false;
   /** The player has ended the game, but the service hasn't said so. */
@@ -138,7 +138,9 @@ export class LobbyConnection {
       ...(this.isLeaving ? [{ do: 'leave' } as const] : []),
       ...(this.isEnding ? [{ do: 'end' } as const] : []),
     ];
-    for (const request of [...unheard, ...this.waiting.splice(0)]) this.send(request);
+    const requests = [...unheard, ...this.waiting];
+    this.waiting.clear();
+    for (const request of requests) this.send(request);
     if (!this.isLeaving) this.listener.onReconnected();
   }
   private end(): void {
@@ -166,7 +168,7 @@ export class LobbyConnection {
     if (this.hasEnded) return;
     this.isLeaving = true;
     this.isEnding = false;
-    this.waiting = [];
+    this.waiting.clear();
     this.send({ do: 'leave' });
     if (this.isInLobby) this.listener.onLobby(null);
   }
@@ -174,6 +176,6 @@ export class LobbyConnection {
     if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(request));
     // Those two are asked again anyway.
     else if (request.do !== 'leave' && request.do !== 'end' && !(request.do === 'send' && request.isState))
-      this.waiting.push(request);
+      this.waiting.add(request);
   }
 }

@@ -1,5 +1,5 @@
 import { guard } from '@runtime/engine';
-import type { Lobby } from './editor/lobbyProtocol';
+import type { Lobby, LobbyRequest } from './editor/lobbyProtocol';
 import { isRecord } from './internal/isRecord';
 import type { LobbyConnection } from './peer';
 
@@ -10,7 +10,7 @@ const attempts = 20;
 /** In milliseconds. By then, all players have heard of a new owner, and of what that one has. */
 export const settlingTime = 4000;
 /** How many of each player's messages are remembered, to recognise those that come again. */
-const remembered = 200;
+const remembered = 10_000;
 
 /** The other players of the lobby, and how messages get to them. */
 class Peers {
@@ -22,9 +22,9 @@ class Peers {
   private inbox: { from: number; data: unknown }[] = [];
   /** Numbers go to others when somebody leaves, whose last messages may still come: so each page has ids of its own. */
   private lastId = Math.floor(Math.random() * 2 ** 48);
-  /** The players who haven't confirmed a message yet. */
-  private readonly unconfirmed = new Map<number, Set<number>>();
-  private readonly received = new Map<number, number[]>();
+  /** What is asked again for the players who haven't confirmed a message yet. */
+  private readonly unconfirmed = new Map<number, Map<number, LobbyRequest>>();
+  private readonly received = new Map<number, Set<number>>();
 
   /** `receive` is called at the start of a frame. */
   on(kind: string, receive: Receive): void {
@@ -64,16 +64,17 @@ class Peers {
   /** Repeats the message until each of the others has confirmed it. */
   deliver(kind: string, content: unknown): void {
     const id = ++this.lastId;
-    const waiting = new Set(this.getOthers());
+    const data = { kind, id, content };
+    const waiting = new Map(this.getOthers().map((to) => [to, { do: 'send', to, data } as const]));
     this.unconfirmed.set(id, waiting);
     const attempt = (left: number) => {
       const present = this.getOthers();
-      const missing = [...waiting].filter((number) => present.includes(number));
+      const missing = [...waiting.values()].filter(({ to }) => present.includes(to));
       if (missing.length === 0 || left === 0) {
         this.unconfirmed.delete(id);
         return;
       }
-      for (const to of missing) this.connection?.ask({ do: 'send', to, data: { kind, id, content } });
+      for (const request of missing) this.connection?.ask(request);
       setTimeout(() => attempt(left - 1), interval);
     };
     attempt(attempts);
@@ -90,9 +91,11 @@ class Peers {
     if (typeof confirms === 'number') this.unconfirmed.get(confirms)?.delete(from);
     if (typeof id === 'number') {
       this.connection?.ask({ do: 'send', to: from, data: { confirms: id } });
-      const known = this.received.get(from) ?? [];
-      if (known.includes(id)) return;
-      this.received.set(from, [...known, id].slice(-remembered));
+      const known = this.received.get(from) ?? new Set();
+      if (known.has(id)) return;
+      this.received.set(from, known.add(id));
+      const [oldest] = known;
+      if (known.size > remembered) known.delete(oldest!);
     }
     this.receivers.get(String(kind))?.(content, from);
   }
