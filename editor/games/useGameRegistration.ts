@@ -69,7 +69,13 @@ export function useGameRegistration(project: Project | null): GameRegistrationSt
 
   const registerGameIfNeeded = useStableCallback(async () => {
     if (!project || !key) return;
-    if (await userGames.registerProjectIfNeeded(project)) await refreshGame();
+    let isOutdated = true;
+    try {
+      isOutdated = (await userGames.registerProjectIfNeeded(project)) || !current?.game;
+    } finally {
+      // Also after a failure: the service may have registered the game, though its answer got lost.
+      if (isOutdated) await refreshGame();
+    }
   });
 
   const setGame = useStableCallback((game: Game) => {
