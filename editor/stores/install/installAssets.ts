@@ -81,6 +81,7 @@ export async function prepareAssets(
   });
   if (!isReady || !project.isAlive) return null;
   await disownChangedAssetFiles(project, assets);
+  services.signal?.throwIfAborted();
   return project.isAlive ? assets : null;
 }
 
@@ -94,6 +95,7 @@ export async function prepareEffectAsset(
   const assets = await fetchAssets(services, [header]);
   if (!isWanted()) return null;
   await disownChangedAssetFiles(project, assets);
+  services.signal?.throwIfAborted();
   return isWanted() ? assets[0]! : null;
 }
 
