@@ -179,14 +179,15 @@ class ReplyReader {
     if (isStreamed && (!this.hasEnded || this.hasFailed))
       throw new ProviderError('provider-unavailable', 'The connection ended in the middle of the answer.');
     const message = isStreamed ? { ...this.others, content: this.text, tool_calls } : choice?.message;
-    const { content, tool_calls: calls, ...others } = message ?? {};
-    const hasCalls = Array.isArray(calls) && calls.length > 0;
+    const { content, tool_calls: givenCalls, ...others } = message ?? {};
+    const calls = Array.isArray(givenCalls) ? givenCalls.flatMap(readCall) : [];
+    const hasCalls = calls.length > 0;
     if (typeof content !== 'string' && !hasCalls) throw new Error('Expected a Chat Completions response.');
     return {
       ...others,
       role: 'assistant',
       content: typeof content === 'string' ? content : null,
-      ...(hasCalls && { tool_calls: calls as ChatToolCall[] }),
+      ...(hasCalls && { tool_calls: calls }),
     };
   }
 
@@ -220,6 +221,14 @@ class ReplyReader {
     call.function.arguments += added?.arguments ?? '';
     this.keptLength += [id, added?.name, added?.arguments, JSON.stringify(others)].join('').length;
   }
+}
+
+/** Leaves out a call without a name. The chat keeps the others, and sends them again with each later request. */
+function readCall(call: Partial<ChatToolCall> | null): ChatToolCall[] {
+  const { name, arguments: args }: { name?: unknown; arguments?: unknown } = call?.function ?? {};
+  if (typeof name !== 'string' || !name) return [];
+  const json = typeof args === 'string' ? args : JSON.stringify(args ?? {});
+  return [{ ...call, function: { ...call?.function, name, arguments: json } } as ChatToolCall];
 }
 
 interface ToolCallPart {

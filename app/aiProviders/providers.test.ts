@@ -471,6 +471,16 @@ test('half an emoji, of a text that was shortened, does not make the service ref
   expect(fetch).toHaveBeenCalledOnce();
 });
 
+test('calls that nobody could read do not get into the chat', async () => {
+  const called = (name?: unknown, args?: unknown) => ({ id: 'a', function: { name, arguments: args } });
+  const tool_calls = [null, { id: 'a' }, called(), called(''), called('add', { x: 1 }), called('list')];
+  const choices = [{ message: { content: null, tool_calls }, finish_reason: 'tool_calls' }];
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ choices })));
+  const options = { endpoint: 'https://ai.example', key: 'test', model: 'gpt-test' };
+  const reply = await chat(options, { messages: [], tools: [] }, never);
+  expect(reply.tool_calls).toEqual([called('add', '{"x":1}'), called('list', '{}')]);
+});
+
 test('half an answer that ends with an error is none', async () => {
   const events = [
     { choices: [{ delta: { content: 'First, ' } }] },
