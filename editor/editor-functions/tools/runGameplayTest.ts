@@ -57,7 +57,7 @@ export const runGameplayTest = defineTool({
       ? msg('Save and run the gameplay test {testName}.', { testName: args.test_name })
       : msg('Run the gameplay test {testName}.', { testName: args.test_name }),
   }),
-  async launchFunction({ project, args, toolsVersion, ensureExtensionsUpToDate }) {
+  async launchFunction({ project, args, toolsVersion, ensureExtensionsUpToDate, signal }) {
     const { scope, test_name: testName } = args;
     const tests = getTestsInScope(project, scope);
     const givenSource = args.source?.trim() ? args.source : undefined;
@@ -79,6 +79,7 @@ export const runGameplayTest = defineTool({
     const result = await runGameplayTests({
       project,
       tests: [{ scope, testName, source: givenSource }],
+      signal,
       options: {
         timeoutMs,
         screenshots: hasScreenshots ? 'on' : 'off',

@@ -167,6 +167,28 @@ test.each([
   expect(await finish(second)).toEqual(['passed']);
 });
 
+test('whoever asked for a batch can stop it, running or waiting, and no other', async () => {
+  const sendMessage = vi.spyOn(server, 'sendMessage');
+  const [first, second] = [new AbortController(), new AbortController()];
+  const startWith = (source: string, signal?: AbortSignal) =>
+    runGameplayTests({ project, tests: [{ scope, testName: source, source }], signal });
+  const batches = [
+    startWith('silent', first.signal),
+    startWith('passed', second.signal),
+    startWith('passed'),
+  ];
+  await vi.advanceTimersByTimeAsync(1000);
+  second.abort();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(sendMessage).not.toHaveBeenCalledWith(id, { command: 'gameplayTest.stop' });
+  first.abort();
+  // The game ends the test by itself, unless it is frozen.
+  expect(sendMessage).toHaveBeenCalledWith(id, { command: 'gameplayTest.stop' });
+  await vi.runAllTimersAsync();
+  const results = (await Promise.all(batches)).flat();
+  expect(results.map(({ status }) => status)).toEqual(['stopped', 'stopped', 'passed']);
+});
+
 test('a hidden editor pauses the run instead of failing it', async () => {
   const running = start(['silent', 'passed']);
   await vi.advanceTimersByTimeAsync(1000);

@@ -35,6 +35,8 @@ export interface GameplayTestsBatch {
   previewLauncher: PreviewLauncher;
   previewDebuggerServer: PreviewDebuggerServer;
   options?: GameplayTestsRunOptions;
+  /** Stops this batch, also while it waits in the queue. */
+  signal?: AbortSignal;
 }
 
 let host: GameplayTestsRunnerHost | null = null;
@@ -52,7 +54,7 @@ export const useIsGameplayTestRunning = (): boolean => useStoreValue(runnerStore
 
 /** Resolves with one result for each test, in their order. Only rejects when the editor can't show previews. */
 export async function runGameplayTests(
-  batch: Pick<GameplayTestsBatch, 'project' | 'tests' | 'options'>,
+  batch: Pick<GameplayTestsBatch, 'project' | 'tests' | 'options' | 'signal'>,
 ): Promise<GameplayTestResult[]> {
   if (!host) throw new Error('Gameplay tests can not be run (no editor registered to run them).');
   const previewLauncher = host.getPreviewLauncher();
@@ -67,10 +69,16 @@ export async function runGameplayTests(
 }
 
 function runGameplayTestsWithPreviewLauncher(batch: GameplayTestsBatch): Promise<GameplayTestResult[]> {
+  const { signal } = batch;
   const run = () => {
     const stopper = new AbortController();
     runnerStore.update({ stopper });
-    return runBatch(batch, stopper.signal).finally(() => runnerStore.update({ stopper: null }));
+    if (signal?.aborted) stopper.abort();
+    signal?.addEventListener('abort', stopGameplayTests);
+    return runBatch(batch, stopper.signal).finally(() => {
+      signal?.removeEventListener('abort', stopGameplayTests);
+      runnerStore.update({ stopper: null });
+    });
   };
   const results = queue.then(run, run);
   queue = results;
