@@ -82,6 +82,18 @@ describe('The extensions of a project', () => {
     expect(getAction().getFullName()).toBe('');
   });
 
+  it('are ignored when a tool edits them after the project was closed', async () => {
+    const extensions = openProvider();
+    await extensions.current.loadProjectEventsFunctionsExtensions(project);
+    extensions.current.unloadProjectEventsFunctionsExtensions(project);
+    extensions.current.reloadProjectEventsFunctionsExtensions(project);
+    extensions.current.markCodeAsOutdated(project);
+    expect(getAction().getFullName()).toBe('');
+    project.delete();
+    await extensions.current.ensureLoadSucceeded();
+    expect(showErrorBox).not.toHaveBeenCalled();
+  });
+
   it('are declared again after an edit, without new code', async () => {
     const extensions = openProvider();
     await extensions.current.loadProjectEventsFunctionsExtensions(project);

@@ -49,6 +49,8 @@ export function EventsFunctionsExtensionsProvider({
   const loadFailure = useRef<Error | null>(null);
   const pendingLoad = useRef<Promise<void> | null>(null);
   const outdatedProject = useRef<Project | null>(null);
+  /** Agents may still edit a project that was closed. The next one must not get its extensions. */
+  const unloadedProjects = useLazyValue(() => new WeakSet<Project>());
   const includeFileHashs = useLazyValue((): Record<string, number> => ({}));
   const codeWriter = useMemo(
     () =>
@@ -107,14 +109,14 @@ export function EventsFunctionsExtensionsProvider({
     };
 
     const markCodeAsOutdated = (project: Project): void => {
-      outdatedProject.current = project;
+      if (!unloadedProjects.has(project)) outdatedProject.current = project;
     };
 
     const reloadProjectEventsFunctionsExtensionMetadata = (
       project: Project | null,
       extension: EventsFunctionsExtension,
     ): void => {
-      if (!project || !codeWriter) return;
+      if (!project || !codeWriter || unloadedProjects.has(project)) return;
       // The new declaration doesn't name the scripts that the code needs.
       markCodeAsOutdated(project);
       try {
@@ -134,6 +136,7 @@ export function EventsFunctionsExtensionsProvider({
       markCodeAsOutdated,
       updateCode,
       unloadProjectEventsFunctionsExtensions(project) {
+        unloadedProjects.add(project);
         if (outdatedProject.current === project) outdatedProject.current = null;
         loader.unloadProjectEventsFunctionsExtensions(project);
       },
