@@ -19,6 +19,8 @@ export interface EditorHost {
   editorOpeners?: Pick<EditorCallbacks, 'onOpenLayout' | 'onOpenExternalLayout' | 'onOpenCustomObjectEditor'>;
   getProject(): Project | null;
   getOpenedProject(): OpenedProjectDescriptor | null;
+  /** Calls back when the project is no longer the open one. Returns the function that stops listening. */
+  onProjectClosed(project: Project, callback: () => void): () => void;
   getExtensions(): EventsFunctionsExtensionsState;
   /** Who is signed in: assets that must be bought are only for their owners. */
   getSession(): Session | null;

@@ -115,15 +115,23 @@ export function runBatch<Result>(
   return project ? host.whileUsingProject(project, batch) : batch;
 }
 
-/** Stops at the first call that fails. */
-export const runEditorFunctionCalls = (
+const projectClosedMessage =
+  'The project was closed in the editor before the call had ended: its changes may be lost. Check with the user before you go on.';
+
+/** Stops at the first call that fails. Rejects if the project is closed meanwhile: nobody could save the changes. */
+export async function runEditorFunctionCalls(
   host: EditorHost,
   calls: readonly OutsideCall[],
   options: BatchOptions,
-): Promise<OutsideCallsResult> =>
-  runBatch(host, options, async (request) => {
+): Promise<OutsideCallsResult> {
+  const project = host.getProject();
+  const closing = new AbortController();
+  const stopListening =
+    project && host.onProjectClosed(project, () => closing.abort(new Error(projectClosedMessage)));
+  const signal = options.signal ? AbortSignal.any([options.signal, closing.signal]) : closing.signal;
+  const batch = runBatch(host, { ...options, signal }, async (request) => {
     // The caller may have given up while the project was loading.
-    request.signal?.throwIfAborted();
+    signal.throwIfAborted();
     if (!request.project) refuse('No project is opened.');
     const results: OutsideCallsResult['results'] = [];
     let didModifyProject = false;
@@ -134,6 +142,7 @@ export const runEditorFunctionCalls = (
           { name, arguments: JSON.stringify(call.arguments), call_id: `cli-call-${index}` },
         ];
         const [result] = (await dispatchEditorFunctionCalls({ ...request, functionCalls })).results;
+        closing.signal.throwIfAborted();
         const finished = result?.status === 'finished' ? result : null;
         results.push({ ...call, success: !!finished?.success, output: finished?.output ?? null });
         didModifyProject ||= !!finished?.didModifyProject;
@@ -148,3 +157,5 @@ export const runEditorFunctionCalls = (
     const success = results.every((result) => result.success);
     return { success, didModifyProject, results, notRunCalls: calls.slice(results.length) };
   });
+  return batch.finally(() => stopListening?.());
+}

@@ -18,6 +18,7 @@ export function makeTestHost(project: Project | null = makeToolProject()) {
         location: host.location,
         isCloudProject: false,
       },
+    onProjectClosed: () => () => {},
     getExtensions: () =>
       extensionsState as Partial<EventsFunctionsExtensionsState> as EventsFunctionsExtensionsState,
     getSession: () => null,

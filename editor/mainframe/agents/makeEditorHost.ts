@@ -44,6 +44,10 @@ export function makeEditorHost(frame: Frame): EditorHost {
         }
       );
     },
+    onProjectClosed: (project, callback) =>
+      store.subscribe(() => {
+        if (store.getState().currentProject !== project) callback();
+      }),
     getExtensions: () => getServices().extensions,
     getSession: () => getServices().authenticatedUser.store.getState().session,
     getOwnAssets: () => getServices().authenticatedUser.store.getState().receivedAssetShortHeaders ?? [],
