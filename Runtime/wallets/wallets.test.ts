@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { answerRpc, credit, getBalance, makeChain } from '../../services/platform/chain';
 import { nativeCoin, prepareTransaction } from '../../services/platform/transactions';
 import {
+  connectWallet,
   isSurelyUnsent,
   signAndSendWalletTransaction,
   signWalletMessage,
@@ -114,13 +115,17 @@ test('a site gets no signature with which it could sign in at another one', asyn
 test('nobody waits forever for a wallet that does not answer', async () => {
   vi.useFakeTimers();
   const { connection, payer } = connect();
-  const signMessage = () => new Promise(() => {});
-  Object.assign(connection.wallet.features, { 'solana:signMessage': { signMessage } });
-  const signing = expect(signWalletMessage(connection, payer.address, 'Hello')).rejects.toThrow(
-    'did not answer',
-  );
+  const isSilent = () => new Promise(() => {});
+  Object.assign(connection.wallet.features, {
+    'standard:connect': { connect: isSilent },
+    'solana:signMessage': { signMessage: isSilent },
+  });
+  const requests = [
+    connectWallet(connection.wallet),
+    signWalletMessage(connection, payer.address, 'Hello'),
+  ].map((request) => expect(request).rejects.toThrow('did not answer'));
   await vi.runAllTimersAsync();
-  await signing;
+  await Promise.all(requests);
 });
 
 test('a wallet is not even asked to sign what is refused, which can be tried again', async () => {

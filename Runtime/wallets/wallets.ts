@@ -104,7 +104,7 @@ export const isSurelyUnsent = (error: unknown): boolean =>
 
 /** Asks the user to share an account with this page. */
 export async function connectWallet(wallet: Wallet): Promise<WalletConnection> {
-  const answer = await featuresOf(wallet)['standard:connect']!.connect();
+  const answer = await waitForWallet(featuresOf(wallet)['standard:connect']!.connect());
   const accounts = answer?.accounts?.length ? answer.accounts : wallet.accounts;
   const account = accounts.find(
     ({ address, chains }) =>
