@@ -1,6 +1,7 @@
 import type { BaseEvent, BoundObject } from '@core/library';
 import type { EditKind } from '@editor/project/edits/EditTarget';
 import { openHistory, type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import { closeInlineEditor } from '../operations/inlineEditing';
 import type { Sheet } from './Sheet';
 import type { InlineEditing, SearchHighlight, SheetDialog } from './SheetState';
 import { emptyEventsSelection, withoutDeadItems } from './selection';
@@ -17,9 +18,9 @@ export function followProject(sheet: Sheet): () => void {
     const { target, refactors } = edit;
     const isOwn = target.kind === 'events' && target.events === sheet.events;
     if (!isOwn && !refactors && !affectsSentences(edit)) return;
+    dropDeadItems(sheet);
     if (isOwn && edit.origin === 'tool')
       onEventsModifiedOutsideEditor(sheet, target.newOrChangedAiGeneratedEventIds);
-    dropDeadItems(sheet);
     // A cancel must not bring back names that no longer exist.
     if (refactors) sheet.state.inlineEditing?.remember();
     if (isOwn)
@@ -53,9 +54,10 @@ const affectsSentences = ({ target, isDraft }: ProjectEdit) =>
 function onEventsModifiedOutsideEditor(sheet: Sheet, aiGeneratedEventIds: Iterable<string> = []): void {
   const kept = sheet.shouldRestartAiHighlight ? [] : sheet.state.highlightedAiGeneratedEventIds;
   sheet.shouldRestartAiHighlight = false;
+  // What was typed so far is kept.
+  closeInlineEditor(sheet);
   sheet.store.update({
     selection: emptyEventsSelection,
-    inlineEditing: null,
     highlightedAiGeneratedEventIds: new Set([...kept, ...aiGeneratedEventIds]),
   });
 }
