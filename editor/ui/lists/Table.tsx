@@ -41,7 +41,12 @@ export const Table = ({
     )}
     <tbody>
       {rows.map((cells, row) =>
-        createElement('tr', { key: row }, ...cells.map((cell) => createElement('td', null, cell))),
+        // When a row is deleted, all are made anew: the rest of a double click deletes no other one.
+        createElement(
+          'tr',
+          { key: `${rows.length} ${row}` },
+          ...cells.map((cell) => createElement('td', null, cell)),
+        ),
       )}
     </tbody>
   </Root>
