@@ -107,7 +107,8 @@ export function EventsFunctionParametersEditor({
             const parameter = parameters.getParameterAt(index);
             return (
               <ParameterBlock
-                key={index}
+                // Those of a getter are made for each render.
+                key={isFromGetter ? index : parameter.ptr}
                 list={list}
                 parameter={parameter}
                 index={index}

@@ -62,8 +62,7 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
   const { accessor, scope } = list;
   const change = useTextEdits(scope);
   const { block, nameField } = useReveal(parameter, list.revealed);
-  // The block is reused for other parameters.
-  const [described, setDescribed] = useState<ParameterMetadata | null>(null);
+  const [isDescribed, setDescribed] = useState(false);
   const warnAboutBreakage = useBreakageWarning();
   const { showConfirmation } = useAlertDialogs();
   const fixedCount = getFixedParametersCount(scope);
@@ -71,10 +70,10 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
   const isLocked = isLockedAt(index);
   const isFromGetter = getFunction(scope).getFunctionType() === vn.EventsFunction.ActionWithOperator;
   const hasTexts = index >= fixedCount + (isFromGetter ? 1 : 0);
-  const hasLongDescription = hasTexts && (described === parameter || parameter.getLongDescription() !== '');
+  const hasLongDescription = hasTexts && (isDescribed || parameter.getLongDescription() !== '');
 
   const setLongDescription = (text: string | null) => {
-    setDescribed(text === null ? null : parameter);
+    setDescribed(text !== null);
     change(() => parameter.setLongDescription(text ?? ''));
   };
 
@@ -127,7 +126,7 @@ export function ParameterBlock({ list, parameter, index, objectType }: Parameter
       : {
           label: t('Add a Long Description'),
           enabled: !isLocked,
-          click: () => setDescribed(parameter),
+          click: () => setDescribed(true),
         },
     {
       label: t('Move up'),
