@@ -3,9 +3,11 @@
 import { createCoreLibrary } from '@core/initialize';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { renderHook } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { popOuts } from '../navigation/popOuts';
+import { quit } from '../project/closeProject';
 import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
+import type { Frame } from '../state/Frame';
 import { useWindowCloseGuard } from './useWindowCloseGuard';
 
 const shell = vi.hoisted(() => ({ saveAndClose() {} }));
@@ -19,11 +21,21 @@ vi.mock('@foundation/optionalRequire', () => {
 });
 globalThis.vn = createCoreLibrary();
 
+const isAsked = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
+function openPopOutWithDialog(frame: Frame) {
+  const page = document.implementation.createHTMLDocument();
+  page.body.innerHTML = '<div role="presentation" class="MuiDialog-root"></div>';
+  const popOut = { document: page, focus: vi.fn() };
+  popOuts.set('events', { window: popOut as unknown as Window, dialogs: frame.getServices().dialogs });
+  onTestFinished(() => popOuts.clear());
+  return popOut;
+}
+
 it('asks about what is still being typed when the window closes', () => {
   const { frame, edit } = makeTestFrame([makeProvider('Disk', {})]);
   frame.store.update({ currentProject: new vn.Project() });
-  renderHook(() => useWindowCloseGuard(frame));
-  const isAsked = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  onTestFinished(renderHook(() => useWindowCloseGuard(frame)).unmount);
   expect(isAsked()).toBe(false);
 
   const field = document.body.appendChild(document.createElement('input'));
@@ -34,20 +46,35 @@ it('asks about what is still being typed when the window closes', () => {
 
 it('asks to close the dialog of a pop-out first, instead of closing again and again', async () => {
   const { frame } = makeTestFrame([makeProvider('Disk', {})]);
-  renderHook(() => useWindowCloseGuard(frame));
+  onTestFinished(renderHook(() => useWindowCloseGuard(frame)).unmount);
   const close = vi.spyOn(EditorWindow, 'close').mockReturnValue();
-  const page = document.implementation.createHTMLDocument();
-  page.body.innerHTML = '<div role="presentation" class="MuiDialog-root"></div>';
-  const popOut = { document: page, focus: vi.fn() };
-  popOuts.set('events', { window: popOut as unknown as Window, dialogs: frame.getServices().dialogs });
+  const popOut = openPopOutWithDialog(frame);
 
   shell.saveAndClose();
   await expect.poll(() => popOut.focus).toHaveBeenCalledOnce();
   expect(frame.store.getState().snackMessage).not.toBeNull();
   expect(close).not.toHaveBeenCalled();
 
-  page.body.replaceChildren();
+  popOut.document.body.replaceChildren();
   shell.saveAndClose();
   await expect.poll(() => close).toHaveBeenCalledOnce();
-  popOuts.clear();
+});
+
+it("doesn't ask again when the user quits without saving, unless the window stays open or more is changed", async () => {
+  const { frame, edit, answers } = makeTestFrame([makeProvider('Disk', {})]);
+  frame.store.update({ currentProject: new vn.Project() });
+  onTestFinished(renderHook(() => useWindowCloseGuard(frame)).unmount);
+  vi.spyOn(EditorWindow, 'quit').mockReturnValue();
+  openPopOutWithDialog(frame);
+  edit();
+  const quitWithoutSaving = async () => {
+    answers.push(1);
+    await quit(frame);
+  };
+  await quitWithoutSaving();
+  expect([isAsked(), isAsked()]).toEqual([false, true]);
+  await quitWithoutSaving();
+  edit();
+  expect(isAsked()).toBe(true);
+  expect(frame.getServices().unsavedChanges.getChangesCount()).toBe(2);
 });

@@ -5,7 +5,7 @@ import { commitTyping } from '@ui/keyboard/commitTyping';
 import { isDialogOpen } from '@ui/window/pageElements';
 import { useEffect } from 'react';
 import { popOuts } from '../navigation/popOuts';
-import { hasChangesToLose } from '../project/closeProject';
+import { hasChangesToLose, takeConsentToLeave } from '../project/closeProject';
 import { saveProject, waitForSave } from '../project/saveProject';
 import type { Frame } from '../state/Frame';
 
@@ -28,6 +28,7 @@ export function useWindowCloseGuard(frame: Frame): void {
   useEffect(() => {
     const askAboutChanges = (event: BeforeUnloadEvent) => {
       commitTyping();
+      if (takeConsentToLeave(frame)) return;
       if (hasChangesToLose(frame) || findPopOutWithDialog()) event.preventDefault();
     };
     window.addEventListener('beforeunload', askAboutChanges);

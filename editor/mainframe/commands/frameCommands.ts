@@ -21,7 +21,7 @@ import { openEventsFunctionsExtension, openLayout, openTab } from '../navigation
 import { focusWindowOf } from '../navigation/popOuts';
 import { launchDebuggerAndPreview, launchPreviewWithOptions } from '../previews/launchPreview';
 import { openShareDialog } from '../previews/prepareToRunGame';
-import { askToCloseProject, saveBeforeLeaving } from '../project/closeProject';
+import { askToCloseProject, quit } from '../project/closeProject';
 import {
   chooseProject,
   openFromFileMetadataWithStorageProvider,
@@ -69,13 +69,6 @@ const getNamesOf =
     getItemsInside([projectItemKinds[kindName].getRootFolder(project)]).map((item) => item.getName());
 
 // What they do
-
-async function quit(frame: Frame): Promise<void> {
-  if (!(await saveBeforeLeaving(frame))) return;
-  // Nothing asks again, and the project opens with the next start.
-  frame.getServices().unsavedChanges.sealUnsavedChanges();
-  EditorWindow.quit();
-}
 
 function openGlobalSearch(frame: Frame): void {
   openTab(frame, { kind: 'global-search' });

@@ -5,6 +5,7 @@ import { releaseCanvasResources } from '@editor/rendering/loadedProjects';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { persistEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
 import { framePreferences } from '../state/preferences';
@@ -90,6 +91,22 @@ export async function saveBeforeLeaving(
   if (answer !== 0 || isOtherProjectOpen(frame, work.project) || !(await saveProject(frame))) return null;
   // The project may have been changed while it was saved.
   return saveBeforeLeaving(frame);
+}
+
+/** What the user has agreed to leave by quitting, until the window is asked whether it can close. */
+let leftWork: OpenWork | null = null;
+
+/** The project opens again with the next start. */
+export async function quit(frame: Frame): Promise<void> {
+  leftWork = await saveBeforeLeaving(frame);
+  if (leftWork) EditorWindow.quit();
+}
+
+/** Whether the user has just chosen not to save what is open. Only holds once: the window may stay open all the same. */
+export function takeConsentToLeave(frame: Frame): boolean {
+  const work = leftWork;
+  leftWork = null;
+  return !!work && work.changesCount > 0 && !isChangedSince(frame, work);
 }
 
 /** False when the user wants to keep the project open. */
