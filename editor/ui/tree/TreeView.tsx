@@ -368,7 +368,7 @@ export function TreeView<Item extends TreeViewItem>(props: TreeViewProps<Item>) 
   const nudge = (step: -1 | 1) => {
     const { depth } = nodes[currentIndex]!;
     const isBeside = (node: TreeNode<Item>, index: number) =>
-      node.depth <= depth && (index - currentIndex) * step > 0;
+      node.depth <= depth && (index - currentIndex) * step > 0 && !selectedIds.has(node.id);
     const next = step < 0 ? nodes.findLast(isBeside) : nodes.find(isBeside);
     if (!next) return;
     const position = step > 0 && next.depth === depth ? 'after' : 'before';
