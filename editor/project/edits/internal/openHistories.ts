@@ -241,7 +241,13 @@ function dropDeletedInstances(open: OpenHistory, holder: Layout | EventsBasedObj
     open.history = mapSnapshots(history, filter);
 }
 
-/** After a refactoring, the steps of a list that it rewrote would bring back names that no longer exist. */
+/** All that is done to a list from elsewhere, until it is edited again: one step, which is gone when that is undone. */
+const changesFromElsewhere = {};
+
+/**
+ * After a refactoring, the steps of a list that it rewrote would bring back names that no longer exist. Those of variables
+ * go on: variables refer to nothing, and what refers to them follows an undo.
+ */
 export function clearRewrittenHistories(): void {
   for (const open of histories.values()) {
     const { container, target, users } = open;
@@ -251,6 +257,8 @@ export function clearRewrittenHistories(): void {
     if (isGone && users === 0) histories.delete(container);
     if (isGone) continue;
     if (holder) dropDeletedInstances(open, holder);
-    if (saveToHistory(open.history, container) !== open.history) clearHistory(container);
+    if (target.kind === 'variables' && (canUndo(open.history) || canRedo(open.history)))
+      recordStep(open, { mergeKey: changesFromElsewhere });
+    else if (saveToHistory(open.history, container) !== open.history) clearHistory(container);
   }
 }
