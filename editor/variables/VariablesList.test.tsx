@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
-import type { SerializerElement } from '@core/library';
+import type { SerializerElement, VariablesContainer, vnObject } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { edit, openHistory, subscribeToEdits, undoEdit } from '@editor/project/edits/edit';
 import { followVariables } from '@editor/project/followVariables';
@@ -125,35 +125,86 @@ test("a deleted variable of an object comes back with its instances' values, als
   ]);
 });
 
-test('a deleted variable of a group comes back to its objects and their instances, in the same way', async () => {
+/** A group of a Gull and a Crab, and the panels of its variables and of theirs. */
+function makeGroup(...values: [gull: object, crab: object]) {
   const { project, layout } = makeScene({});
   const objects = layout.getObjects();
-  objects.insertNewObject(project, 'Sprite', 'Crab', 0);
+  objects.insertNewObject(project, 'Sprite', 'Crab', 1);
   const group = objects.getObjectGroups().insertNew('Animals', 0);
-  const owners = ['Gull', 'Crab'].flatMap((name, index) => {
+  const members = ['Gull', 'Crab'].map((name, index) => {
     group.addObject(name);
-    const instance = layout.getInitialInstances().insertNewInitialInstance();
-    instance.setObjectName(name);
-    makeVariables({ Life: 7 + index }, instance.getVariables());
-    makeVariables({ Life: 3 + index }, objects.getObject(name).getVariables());
-    return [objects.getObject(name), instance];
+    makeVariables(values[index]!, objects.getObject(name).getVariables());
+    return objects.getObject(name);
   });
-  const read = () => owners.map((owner) => readVariables(owner.getVariables()));
-  const before = read();
-  const accessor = new ProjectScopedContainersAccessor({ project, layout });
-  const showPanel = () => {
-    const { refactor, ...tab } = makeGroupVariablesPanel(accessor, group, null);
+  const place = { project, layout };
+  const showVariables = (
+    variablesContainer: VariablesContainer,
+    follow: (former: SerializerElement) => void,
+  ) => {
+    cleanup();
+    const editTarget = { kind: 'objects', place } as const;
     const onVariablesUpdated = (former: SerializerElement) =>
-      edit(tab.editTarget!, () => refactor?.(former), { refactors: true });
-    return showList({}, { ...tab, onVariablesUpdated });
+      edit(editTarget, () => follow(former), { refactors: true });
+    return showList({}, { variablesContainer, editTarget, onVariablesUpdated });
   };
-  const { select, press } = showPanel();
+  const accessor = new ProjectScopedContainersAccessor(place);
+  return {
+    layout,
+    members,
+    read: () => members.map((object) => readVariables(object.getVariables())),
+    showGroup() {
+      const { variablesContainer, refactor } = makeGroupVariablesPanel(accessor, group, null);
+      return showVariables(variablesContainer, (former) => refactor?.(former));
+    },
+    showMember: (object: vnObject) =>
+      showVariables(object.getVariables(), (former) => followObjectVariables(place, object, former)),
+  };
+}
+
+test('a deleted variable of a group comes back to its objects and their instances, in the same way', async () => {
+  const { layout, members, showGroup } = makeGroup({ Life: 3 }, { Life: 4 });
+  const instances = members.map((object, index) => {
+    const instance = layout.getInitialInstances().insertNewInitialInstance();
+    instance.setObjectName(object.getName());
+    makeVariables({ Life: 7 + index }, instance.getVariables());
+    return instance;
+  });
+  const read = () => [...members, ...instances].map((owner) => readVariables(owner.getVariables()));
+  const before = read();
+  const { select, press } = showGroup();
   select('Life');
   await press('Delete');
   expect(read()).toEqual([{}, {}, {}, {}]);
-  cleanup();
-  await showPanel().press('Undo');
+  await showGroup().press('Undo');
   expect(read()).toEqual(before);
+});
+
+test('objects of a group keep the values that differ, when these are only looked at', async () => {
+  const values = [
+    { Sound: 'Cry', Food: ['Fish'] },
+    { Sound: 'Click', Food: [] },
+  ] as const;
+  const { read, showGroup } = makeGroup(...values);
+  const { press } = showGroup();
+  await press('Open in a larger editor');
+  fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' });
+  await expect.poll(() => screen.queryByRole('dialog')).toBeNull();
+  expect(read()).toEqual(values);
+  expect(screen.queryByRole('button', { name: 'Add child' })).toBeNull();
+});
+
+test("changes of a group's variables are a step among those of its objects", async () => {
+  const { members, read, showGroup, showMember } = makeGroup({ Life: 3 }, { Life: 4 });
+  const [gull] = members;
+  await showMember(gull!).type('Life', 'value', '5');
+  const group = showGroup();
+  await group.type('Life', 'name', 'Energy');
+  await group.type('Energy', 'value', '9');
+  const { press } = showMember(gull!);
+  await press('Undo');
+  expect(read()).toEqual([{ Life: 5 }, { Energy: 9 }]);
+  await press('Undo');
+  expect(read()).toEqual([{ Life: 3 }, { Energy: 9 }]);
 });
 
 test('pastes the variables that can be read, and says that others are damaged', async () => {

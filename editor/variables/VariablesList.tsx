@@ -96,6 +96,7 @@ function LiveVariablesList(props: VariablesListProps) {
   const matchingIds = searchText
     ? [...searchVariables(container, inheritedContainer, searchText), ...selection]
     : null;
+  const enlarged = enlargedId === null ? null : resolve(editing.variables, enlargedId).variable;
   const isEmpty = container.count() === 0 && !inheritedContainer?.count();
   const content = (
     <>
@@ -162,7 +163,7 @@ function LiveVariablesList(props: VariablesListProps) {
         />
         {enlargedId !== null && (
           <MultilineVariableEditorDialog
-            initialValue={resolve(editing.variables, enlargedId).variable?.getString() ?? ''}
+            initialValue={!enlarged || enlarged.hasMixedValues() ? '' : enlarged.getString()}
             onClose={(text) => {
               setEnlargedId(null);
               actions.setValue(enlargedId, text);

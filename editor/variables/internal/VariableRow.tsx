@@ -117,7 +117,7 @@ export const VariableRow = memo((props: VariableRowProps) => {
         ) : (
           <ValueEditor {...props} />
         )}
-        {props.isCollection && !isInherited && (
+        {props.isCollection && !isInherited && !props.hasMixedValues && (
           <RowButton icon={Plus} label={t('Add child')} onClick={() => actions.addChild(nodeId)} />
         )}
         {props.isCollection && isInherited && depth === 0 && (
