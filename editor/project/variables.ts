@@ -8,13 +8,13 @@ export type VariableTypeName = 'string' | 'number' | 'boolean' | 'array' | 'stru
 /** What is pasted gets a name that says so. */
 const copyPrefix = 'CopyOf';
 
-/** Lends out a temporary variable deserialized from a record, with a new identifier. */
+/** Lends out a temporary variable deserialized from a record, with a new identifier and values of its own. */
 function withVariableCopy<Result>(serializedVariable: unknown, use: (variable: Variable) => Result): Result {
   const variable = new vn.Variable();
   try {
     if (serializedVariable) {
       unserializeFromJSObject(variable, serializedVariable);
-      variable.resetPersistentUuid();
+      variable.resetPersistentUuid().settle();
     }
     return use(variable);
   } finally {

@@ -88,19 +88,24 @@ export class Variable extends SerializableObject {
     this.clearChildren();
   }
 
-  /** Casts it to another type, keeping as much of the value as possible. */
+  /** Casts it to another type, keeping as much of the value as possible. What was mixed stays so. */
   castTo(type: VariableTypeName): void {
+    const { isMixed } = this;
     if (type === 'string') this.setString(this.getString());
     else if (type === 'number') this.setValue(this.getValue());
     else if (type === 'boolean') this.setBool(this.getBool());
     else if (type === 'structure') this.becomeCollection(Variable.Structure);
     else if (type === 'array') this.becomeCollection(Variable.Array);
+    if (Variable.isPrimitive(this.type)) this.isMixed = isMixed;
   }
   private becomeCollection(type: number): void {
     if (this.type === type) return;
+    const isMixed = this.type === Variable.MixedTypes || this.children.some((child) => child.isMixedInside());
+    this.isMixed = isMixed && type === Variable.Array;
+    // The elements of a mixed array are unknown.
+    if (this.isMixed) this.clearChildren();
     this.type = type;
     this.value = '';
-    this.isMixed = false;
     this.children.forEach((child, index) => {
       child.name = type === Variable.Array ? '' : String(index);
     });
@@ -109,6 +114,17 @@ export class Variable extends SerializableObject {
   /** Whether it stands for several variables with different values. */
   hasMixedValues(): boolean {
     return this.isMixed;
+  }
+  /** Whether it, or something in it, does. */
+  isMixedInside(): boolean {
+    return this.isMixed || this.children.some((child) => child.isMixedInside());
+  }
+  /** Gives a copy of it values of its own. */
+  settle(): this {
+    if (this.type === Variable.MixedTypes) this.setString('');
+    this.isMixed = false;
+    for (const child of this.children) child.settle();
+    return this;
   }
 
   // --- Structures

@@ -94,13 +94,28 @@ export class VariablesChangeset extends BoundObject {
     const states = this.statesOf(variables);
     const state = states.get(this.originalState);
     const known = states.get(this.currentState);
-    if (known === undefined) apply(this.changes, variables, depth);
+    if (known === undefined) apply(this.changes, variables, { depth, own: this.findOwn(variables, depth) });
     else if (known !== state) replaceAll(variables, readState(known));
     const newState = stateOf(variables);
     // Most instances have no variables of their own.
     if (variables.length === 0 && newState === state && !findFormerContent(variables)) return;
     const newStates = [...states, [this.currentState, newState] as const].slice(-mostStates);
     keepFormerContent(variables, new Map(newStates));
+  }
+  /** What another list has in the place of each original. Those that move take it along. */
+  private findOwn(variables: readonly Variable[], depth: ChangeDepth): Application['own'] {
+    const found = new Map<string, OwnVariable>();
+    const search = (originals: readonly Variable[], others: readonly Variable[]) => {
+      for (const former of originals) {
+        const own = others.find(({ name }) => name === former.name);
+        if (!own) continue;
+        if (former.persistentUuid) found.set(former.persistentUuid, { former, data: own.save() });
+        if (former.type === Variable.Structure && own.type === former.type)
+          search(former.children, own.children);
+      }
+    };
+    if (depth !== 'names') search(this.original.variables, variables);
+    return found;
   }
   private statesOf(variables: Variable[]): KnownStates {
     const states = findFormerContent<KnownStates>(variables);
@@ -115,6 +130,17 @@ export class VariablesChangeset extends BoundObject {
 
 /** Instances only have what differs from their object; variants have all, with values of their own. */
 export type ChangeDepth = 'names' | 'names and additions' | 'everything';
+
+interface OwnVariable {
+  readonly former: Variable;
+  readonly data: VariableData;
+}
+
+interface Application {
+  readonly depth: ChangeDepth;
+  /** By the identifiers of the originals. */
+  readonly own: ReadonlyMap<string, OwnVariable>;
+}
 
 /** The caller assigned identifiers before copying, so that renames can be detected. */
 function compare(former: readonly Variable[], current: readonly Variable[]): VariableChange[] {
@@ -143,7 +169,7 @@ function newNameAmong(changes: readonly VariableChange[], name: string): string 
   return names.size === 1 && newName !== undefined ? newName : name;
 }
 
-function apply(changes: readonly VariableChange[], variables: Variable[], depth: ChangeDepth): void {
+function apply(changes: readonly VariableChange[], variables: Variable[], application: Application): void {
   // Found before any is renamed: two can have swapped their names.
   const targets = changes.map(({ former }) => variables.find(({ name }) => name === former?.name));
   // Of a variable that is only in this list: it stays, and serves for both.
@@ -154,12 +180,29 @@ function apply(changes: readonly VariableChange[], variables: Variable[], depth:
     const target = targets[index];
     if (!former) {
       if (!current || variables.some(({ name }) => name === current.name)) return;
-      if (depth !== 'names') variables.push(copyAsOwn(current));
+      if (application.depth !== 'names') variables.push(add(current, application));
     } else if (!target) return;
     else if (!current || (former.name !== current.name && isOwnName(current.name)))
       removeAt(variables, variables.indexOf(target));
-    else changeVariable(target, former, current, change.children, depth);
+    else changeVariable(target, former, current, change.children, application);
   });
+}
+
+/** The variable for an added one: what the list has elsewhere, if it comes from there. */
+function add(current: Variable, application: Application): Variable {
+  const own = application.own.get(current.persistentUuid);
+  if (!own) return copy(current, application);
+  const variable = loaded(new Variable(), own.data);
+  const changes = compare(own.former.children, current.children);
+  changeVariable(variable, own.former, current, changes, application);
+  return variable;
+}
+
+function copy(current: Variable, application: Application): Variable {
+  const variable = copyAsOwn(current);
+  const children = current.children.map((child) => add(child, application));
+  replaceAll(variable.children, children);
+  return variable;
 }
 
 function changeVariable(
@@ -167,14 +210,14 @@ function changeVariable(
   former: Variable,
   current: Variable,
   children: readonly VariableChange[],
-  depth: ChangeDepth,
+  application: Application,
 ): void {
   target.name = current.name;
   if (former.type !== current.type) target.castTo(Variable.typeAsString(current.type));
-  if (current.type === Variable.Structure) apply(children, target.children, depth);
-  else if (depth === 'everything' && !current.isMixed && hasNewValue(former, current)) {
-    const copy = current.clone().resetPersistentUuid().save();
-    target.load({ ...copy, persistentUuid: target.persistentUuid });
+  if (current.type === Variable.Structure) apply(children, target.children, application);
+  else if (application.depth === 'everything' && !current.isMixed && hasNewValue(former, current)) {
+    const data = copy(current, application).save();
+    target.load({ ...data, persistentUuid: target.persistentUuid });
   } else if (current.type === Variable.Array) renameInside(target.children, children);
 }
 

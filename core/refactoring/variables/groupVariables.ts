@@ -66,16 +66,7 @@ export function fillMissingGroupVariablesToObject(
 }
 
 /** An independent copy of a variable, with a value of its own. */
-export function copyAsOwn(variable: Variable): Variable {
-  const copy = variable.clone().resetPersistentUuid();
-  const settle = (each: Variable) => {
-    if (each.type === Variable.MixedTypes) each.setString('');
-    each.isMixed = false;
-    each.children.forEach(settle);
-  };
-  settle(copy);
-  return copy;
-}
+export const copyAsOwn = (variable: Variable): Variable => variable.clone().resetPersistentUuid().settle();
 
 /** Gives every object of a group all variables that any of them has. */
 export function fillAnyVariableBetweenObjects(

@@ -201,6 +201,49 @@ test('objects and instances get their own values back when a change of their gro
   expect(gull.variables.get('Hunger').value).toBe(7);
 });
 
+test('variables of a group that move to another structure keep what each object has in them', () => {
+  const { project, shore, gull, crab } = build();
+  for (const [index, { variables }] of [gull, crab].entries()) {
+    variables.insertNew('Bag', 1).getChild('Keys').setValue(index);
+    variables.insertNew('Nest', 2).getChild('Size').setValue(3);
+  }
+  gull.variables.get('Bag').getChild('Coins').setValue(7);
+  const { merged, change } = editGroup(project, shore);
+  const read = () => [gull, crab].map(({ variables }) => valuesOf(variables.variables));
+  const initial = read();
+  const original = change(() => {
+    merged.get('Bag').insertChild('Hunger', merged.get('Hunger'));
+    merged.remove('Hunger');
+    merged.get('Nest').insertChild('Sack', merged.get('Bag'));
+    merged.remove('Bag');
+  });
+  expect(read()).toEqual([
+    { Nest: { Size: 3, Sack: { Keys: 0, Coins: 7, Hunger: 5 } } },
+    { Nest: { Size: 3, Sack: { Keys: 1, Hunger: 2 } } },
+  ]);
+  change(() => merged.unserializeFrom(original));
+  expect(read()).toEqual(initial);
+});
+
+test('variables of a group that get another type keep the values that differ', () => {
+  const { project, shore, gull, crab } = build();
+  for (const [index, { variables }] of [gull, crab].entries())
+    variables.insertNew('Bag', 1).getChild('Keys').setValue(index);
+  gull.variables.insertNew('Age', 2).setString('3');
+  crab.variables.insertNew('Age', 2).setValue(4);
+  const { merged, change } = editGroup(project, shore);
+  change(() => {
+    merged.get('Bag').castTo('array');
+    merged.get('Age').castTo('number');
+  });
+  expect([gull, crab].map(({ variables }) => variables.get('Age').value)).toEqual([3, 4]);
+  expect([gull, crab].map(({ variables }) => variables.get('Bag').children[0]?.save())).toMatchObject([
+    { type: 'number', value: 0 },
+    { type: 'number', value: 1 },
+  ]);
+  expect(merged.get('Bag').hasMixedValues()).toBe(true);
+});
+
 test('an object keeps its variable when the others of its group get one of that name, and when that is undone', () => {
   const { project, shore, gull, crab } = build();
   gull.variables.insertNew('Wings', 0).setValue(2);

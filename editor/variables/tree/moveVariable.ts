@@ -42,6 +42,8 @@ export function planMove(
   const { variable, name } = dragged;
   if (!variable || name === null || !target.variable) return null;
   if (target.lineage.some((ancestor) => ancestor.variable === variable)) return null;
+  // The objects of a group only show an array that they all have.
+  if (variable.isMixedInside() && target.lineage.some((ancestor) => isArray(ancestor.variable))) return null;
   const [source, destination] = [getParentVariable(dragged), getParentVariable(target)];
   if (isListLocked && !(source && destination)) return null;
 

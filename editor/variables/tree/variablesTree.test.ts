@@ -82,3 +82,10 @@ test('in a locked list, only children move', () => {
   expect(planMove(container, 'Score', 'Hero', true)).toBeNull();
   expect(planMove(container, id('Hero/Score'), id('Hero/Bag/Keys'), true)).not.toBeNull();
 });
+
+test('what differs between the objects of a group moves into no array, whose elements they all have', () => {
+  const container = makeVariables({ Life: 3, Bag: { Keys: 2 }, Nests: [{ Size: 1 }] });
+  container.get('Life').isMixed = true;
+  expect(planMove(container, 'Life', id('Bag/Keys'), false)).not.toBeNull();
+  expect(planMove(container, 'Life', id('Nests/0/Size'), false)).toBeNull();
+});
