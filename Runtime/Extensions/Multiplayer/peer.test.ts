@@ -84,6 +84,23 @@ it('frees the place of a player who leaves while the connection is lost, as soon
   ada.connection.ask({ do: 'leave' });
 });
 
+it('finds the next game though it was asked for before anybody noticed that the connection is lost', async () => {
+  const [ada, ben] = [await open('Ada', 'sea'), await open('Ben', 'sea')];
+  ada.connection.ask({ do: 'create' });
+  await expect.poll(ada.getNames).toEqual(['Ada']);
+  ben.connection.ask({ do: 'create' });
+  await expect.poll(ben.getNames).toEqual(['Ben']);
+
+  const socket = sockets.at(-1)!;
+  socket.send = () => {};
+  ben.connection.ask({ do: 'leave' });
+  ben.connection.ask({ do: 'quickJoin', lobby: ada.seen.lobby!.id });
+  socket.terminate();
+  await expect.poll(ben.getNames, { timeout: 5000 }).toEqual(['Ada', 'Ben']);
+  expect(ben.seen.lobby?.isRunning).toBe(true);
+  for (const { connection } of [ada, ben]) connection.ask({ do: 'leave' });
+});
+
 it('sends what is repeated while the connection is lost once, and hears what comes again only once', async () => {
   const [ada, ben] = [await open('Ada', 'sea'), await open('Ben', 'sea')];
   ada.connection.ask({ do: 'create' });

@@ -26,6 +26,9 @@ const longestAbsence = 60_000;
 /** Closing a connection without it would tell the service that the player has left. */
 const lostCode = 4000;
 
+/** What the connection remembers by itself, until the service has answered. */
+const askedAgain = new Set<LobbyRequest['do']>(['leave', 'end', 'quickJoin']);
+
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /**
@@ -46,6 +49,8 @@ export class LobbyConnection {
   private isLeaving = false;
   /** The player has ended the game, but the service hasn't said so. */
   private isEnding = false;
+  /** The game that the player wants to join, until one runs or the service says why there is none. */
+  private wanted: LobbyRequest | null = null;
 
   private constructor(
     private readonly url: string,
@@ -101,10 +106,13 @@ export class LobbyConnection {
     } else if (answer.is === 'lobby') {
       this.isInLobby = answer.lobby !== null;
       this.isEnding &&= answer.lobby?.isRunning ?? false;
+      if (answer.lobby?.isRunning) this.wanted = null;
       listener.onLobby(answer.lobby);
     } else if (answer.is === 'lobbies') listener.onLobbies(answer.lobbies);
-    else if (answer.is === 'refused') listener.onRefused(answer.reason);
-    else if (answer.is === 'message') listener.onMessage(answer.from, answer.data);
+    else if (answer.is === 'refused') {
+      this.wanted = null;
+      listener.onRefused(answer.reason);
+    } else if (answer.is === 'message') listener.onMessage(answer.from, answer.data);
   }
 
   /** A network that is gone closes no connection. */
@@ -137,6 +145,7 @@ export class LobbyConnection {
     const unheard: LobbyRequest[] = [
       ...(this.isLeaving ? [{ do: 'leave' } as const] : []),
       ...(this.isEnding ? [{ do: 'end' } as const] : []),
+      ...(this.wanted ? [this.wanted] : []),
     ];
     const requests = [...unheard, ...this.waiting];
     this.waiting.clear();
@@ -160,6 +169,7 @@ export class LobbyConnection {
   }
   ask(request: LobbyRequest): void {
     if (request.do === 'end') this.isEnding = this.isInLobby;
+    if (request.do === 'quickJoin') this.wanted = request;
     if (request.do === 'leave') this.leave();
     else this.send(request);
   }
@@ -168,14 +178,14 @@ export class LobbyConnection {
     if (this.hasEnded) return;
     this.isLeaving = true;
     this.isEnding = false;
+    this.wanted = null;
     this.waiting.clear();
     this.send({ do: 'leave' });
     if (this.isInLobby) this.listener.onLobby(null);
   }
   private send(request: LobbyRequest): void {
     if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(request));
-    // Those two are asked again anyway.
-    else if (request.do !== 'leave' && request.do !== 'end' && !(request.do === 'send' && request.isState))
+    else if (!askedAgain.has(request.do) && !(request.do === 'send' && request.isState))
       this.waiting.add(request);
   }
 }
