@@ -2,7 +2,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { GamePage } from '../../game/GamePage';
 import { playScene } from '../../testing/playScene';
+import type { Lobby } from './editor/lobbyProtocol';
+import { multiplayerMessageManager } from './messageManager';
 import { multiplayer } from './multiplayertools';
+import { peers } from './peerJsHelper';
 
 const companions = vi.hoisted(() => [] as ((page: GamePage) => void)[]);
 vi.mock('@runtime/engine', async (importOriginal) => ({
@@ -31,4 +34,27 @@ test('a player who gives no name sees no lobbies', async () => {
   cancel();
   await vi.waitFor(() => expect(listTitles()).toEqual([]));
   expect(multiplayer.isLobbiesWindowOpen()).toBe(false);
+});
+
+test('a message that nobody has confirmed yet reaches no stranger in the next lobby', () => {
+  const makeLobby = (id: string): Lobby => ({
+    id,
+    own: 1,
+    host: 1,
+    players: [1, 2].map((number) => ({ number, name: '', isConnected: true })),
+    isRunning: false,
+    minPlayers: 1,
+    maxPlayers: 2,
+  });
+  const ask = vi.fn();
+  Object.assign(peers, { connection: { ask, isOpen: () => true } });
+  vi.useFakeTimers();
+  multiplayer.playInLobby(makeLobby('Friends'));
+  multiplayerMessageManager.sendCustomMessage('Chat', 'My address is...');
+  vi.advanceTimersByTime(500);
+  expect(ask).toHaveBeenCalledTimes(2);
+  multiplayer.playInLobby(makeLobby('Strangers'));
+  vi.advanceTimersByTime(10_000);
+  expect(ask).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
 });

@@ -60,6 +60,7 @@ function closeWindow(): void {
 
 function onLobby(lobby: Lobby | null): void {
   const before = peers.lobby;
+  if (before?.id !== lobby?.id) peers.reset();
   peers.lobby = lobby;
   const numbersOf = (one: Lobby | null) =>
     (one?.id === lobby?.id ? (one?.players ?? []) : []).map(({ number }) => number);
@@ -75,7 +76,6 @@ function onLobby(lobby: Lobby | null): void {
   if (lobby?.isRunning && !before?.isRunning) startGame();
   if (before?.isRunning && !lobby?.isRunning) endGame();
   if (!lobby) {
-    peers.reset();
     lobbies = null;
     if (peers.connection?.isOpen()) ask({ do: 'list' });
     else lobbiesWindow?.showProblem(unreachable);

@@ -65,16 +65,16 @@ class Peers {
   deliver(kind: string, content: unknown): void {
     const id = ++this.lastId;
     const data = { kind, id, content };
-    const waiting = new Map(this.getOthers().map((to) => [to, { do: 'send', to, data } as const]));
-    this.unconfirmed.set(id, waiting);
+    this.unconfirmed.set(id, new Map(this.getOthers().map((to) => [to, { do: 'send', to, data }])));
     const attempt = (left: number) => {
       const present = this.getOthers();
-      const missing = [...waiting.values()].filter(({ to }) => present.includes(to));
+      const waiting = this.unconfirmed.get(id) ?? new Map<number, LobbyRequest>();
+      const missing = [...waiting].filter(([to]) => present.includes(to));
       if (missing.length === 0 || left === 0) {
         this.unconfirmed.delete(id);
         return;
       }
-      for (const request of missing) this.connection?.ask(request);
+      for (const [, request] of missing) this.connection?.ask(request);
       setTimeout(() => attempt(left - 1), interval);
     };
     attempt(attempts);
@@ -100,10 +100,12 @@ class Peers {
     this.receivers.get(String(kind))?.(content, from);
   }
 
+  /** Forgets the lobby. What was on its way to others there must not reach strangers in the next one. */
   reset(): void {
     this.lobby = null;
     this.inbox = [];
     this.received.clear();
+    this.unconfirmed.clear();
   }
 }
 
