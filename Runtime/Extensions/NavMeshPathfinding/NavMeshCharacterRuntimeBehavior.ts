@@ -1,3 +1,4 @@
+import type { BehaviorContent } from '@core/tables/savedFormat';
 import {
   ConfiguredBehavior,
   clamp,
@@ -16,6 +17,7 @@ import { NavMeshObstaclesManager } from './NavMeshObstacleRuntimeBehavior';
 export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characterProperties) {
   readonly #area = NavMeshObstaclesManager.of(this.getScene()).getArea(this.name);
   #hasWarned = false;
+  #largestRadius = 0;
   private readonly walker = new NavWalker();
   private movementAngle = 0;
 
@@ -34,6 +36,10 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characte
   override onDestroy(): void {
     this.onDeActivate();
   }
+  override onHotReloading(changed: BehaviorContent): void {
+    super.onHotReloading(changed);
+    this.#largestRadius = 0;
+  }
 
   getRadius(): number {
     const { owner, properties } = this;
@@ -41,6 +47,11 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characte
       1,
       properties.radius > 0 ? properties.radius : Math.min(owner.getWidth(), owner.getHeight()) / 2,
     );
+  }
+  /** So far. With that of each frame of an animation, the mesh would be built again and again. */
+  getLargestRadius(): number {
+    this.#largestRadius = Math.max(this.#largestRadius, this.getRadius());
+    return this.#largestRadius;
   }
   private getFeet(): NavPoint {
     const { owner } = this;
@@ -57,7 +68,7 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characte
     walker.maxSpeed = properties.maxSpeed;
     walker.acceleration = properties.acceleration;
     walker.sightRange = properties.avoidanceSightRange;
-    this.#area.noteRadius(walker.radius);
+    this.#area.noteRadius(this.getLargestRadius());
     const { x, y: sceneY, z } = this.getFeet();
     const y = sceneY / this.#area.scaleY;
     const { position } = walker;

@@ -132,7 +132,10 @@ class NavMeshArea {
       flatFloors.size > 0 ||
       obstacles.some(({ owner, properties }) => is3D(owner) && !properties.obstacleOnly);
     this.builtHash = this.getHash();
-    this.builtRadius = characters.reduce((most, character) => Math.max(most, character.getRadius()), 0);
+    this.builtRadius = characters.reduce(
+      (most, character) => Math.max(most, character.getLargestRadius()),
+      0,
+    );
     const { walkableRadius, cellSize } = this.settings;
     const isFlat = !obstacles.some(({ owner }) => is3D(owner));
     const geometry = new NavGeometry(

@@ -126,6 +126,8 @@ test('in a large level, it finds a long way around, and what disappears has litt
   play(20);
   expect(getFeet()).toEqual([near(2000, 1), near(0, 1), 0]);
   build.mockClear();
+  // In another frame of its animation.
+  get('Walker').setWidth(30);
   get('Coin').deleteFromScene();
   play(2);
   expect(build.mock.calls.length).toEqual(near(3, 2));
