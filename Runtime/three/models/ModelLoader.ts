@@ -1,5 +1,6 @@
 import type { ResourceData } from '@core/tables/savedFormat';
 import { DRACOLoader } from 'three/examples/jsm/loaders/DRACOLoader.js';
+import { freeModel } from '../../drawing/models/freeModel';
 import { type Model, makeMissingModel, readModel } from '../../drawing/models/readModel';
 import { loadFile, type ResourceLoader } from '../../engine';
 
@@ -23,8 +24,10 @@ export class ModelLoader implements ResourceLoader {
     const model = await readModel(await loadFile(url, 'arraybuffer'), url, { dracoLoader: this.dracoLoader });
     this.models.set(resource.name, model);
   }
-  unload(resource: ResourceData): void {
-    this.models.delete(resource.name);
+  unload({ name }: ResourceData, isShown = false): void {
+    const model = this.models.get(name);
+    this.models.delete(name);
+    if (model && !isShown) freeModel(model.scene);
   }
 
   /** A conspicuous cube is the placeholder for a missing model. */
