@@ -5,9 +5,11 @@ import type { ResourceLoader } from './ResourceManager';
 
 export class FontLoader implements ResourceLoader {
   private readonly fonts = new Map<string, FontFace>();
+  /** A family for each file: what was measured with a font doesn't hold for the changed one. */
+  private lastFamily = 0;
 
   async load(resource: ResourceData, url: string): Promise<void> {
-    const font = new FontFace(getFamily(resource.name), await loadFile(url, 'arraybuffer'));
+    const font = new FontFace(`vnrt-font-${++this.lastFamily}`, await loadFile(url, 'arraybuffer'));
     await font.load();
     document.fonts.add(font);
     this.fonts.set(resource.name, font);
@@ -19,10 +21,6 @@ export class FontLoader implements ResourceLoader {
   }
   /** The CSS family of the font; the default one if it isn't loaded. */
   getFontFamily(name: string): string {
-    return this.fonts.has(name) ? getFamily(name) : defaultFontFamily;
+    return this.fonts.get(name)?.family ?? defaultFontFamily;
   }
 }
-
-/** Family names allow few characters, resource names any. */
-const getFamily = (resourceName: string): string =>
-  `vnrt-${resourceName.replace(/[^A-Za-z0-9]/g, (sign) => `_${sign.codePointAt(0)}`)}`;
