@@ -12,7 +12,12 @@ export class Forces {
   y = 0;
 
   add(x: number, y: number, multiplier: number): void {
-    this.forces.push({ x, y, multiplier });
+    // Events add a permanent one in each frame in which a key is held, for example.
+    const alike = this.forces.find((force) => force.multiplier === multiplier);
+    if (alike) {
+      alike.x += x;
+      alike.y += y;
+    } else this.forces.push({ x, y, multiplier });
     this.sum();
   }
   clear(): void {
