@@ -201,6 +201,7 @@ export class TestRun {
     // The next test may have started meanwhile.
     if (this.ended) throw this.ended;
     const { result, game } = this;
+    const hadEnded = game.wasStopped();
     const start = performance.now();
     this.page.runFrame(frameMs, isSeen);
     const duration = performance.now() - start;
@@ -214,7 +215,7 @@ export class TestRun {
         while (stack.isLoading() && !this.ended) await this.pace.yield();
       });
     this.noteScene(stack.getCurrentScene()?.getName() ?? '');
-    if (game.wasStopped()) this.note('The game ended itself');
+    if (game.wasStopped() && !hadEnded) this.note('The game ended itself');
   }
   private noteScene(name: string): void {
     if (name === this.sceneName) return;

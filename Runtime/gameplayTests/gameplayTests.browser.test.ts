@@ -126,6 +126,15 @@ test('the log keeps what the script says, however often keys go up and down', as
   expect(events.at(-1)).toBe('Arrived');
 });
 
+test('the log says once that the game has ended itself', async () => {
+  const { eventLog } = await run(`vnrt.evtTools.scene.stopGame(harness.getScene());
+    await harness.playFrames(9);`);
+  expect(eventLog.map(({ event }) => event)).toEqual([
+    expect.stringContaining('starts'),
+    'The game ended itself',
+  ]);
+});
+
 test('a test finds nothing that another one stored, and leaves the saves of previews alone', async () => {
   const gameFrame = game.page.frames()[1]!;
   await gameFrame.evaluate("localStorage.setItem('vnrt-storage-Save', '{\"Level\":4}')");
