@@ -88,7 +88,10 @@ it('copies the rest when a file fails, and starts again from the original files'
     [blocked, 'own.png', 'picked.png', closed],
   ]);
   for (const name of ['copy/blocked', 'copy/picked.png', 'game/closed']) rmSync(join(home, name));
-  expect(await copy()).toEqual([[], ['blocked/a.png', 'own.png', 'picked.png', 'closed/b.png']]);
+  // The user has chosen another file meanwhile.
+  writeFileSync(join(home, 'game/new.png'), 'new');
+  project.getResourcesManager().getResource('own.png').setFile('new.png');
+  expect(await copy()).toEqual([[], ['blocked/a.png', 'new.png', 'picked.png', 'closed/b.png']]);
   expect(readFileSync(join(home, 'copy/picked.png'), 'utf8')).toBe('picked.png');
   rmSync(home, { recursive: true });
 });

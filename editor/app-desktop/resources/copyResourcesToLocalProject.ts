@@ -1,5 +1,6 @@
 import type { Resource } from '@core/library';
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
+import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
@@ -10,8 +11,8 @@ import type {
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { optionalRequire } from '@foundation/optionalRequire';
 
-/** What the resources named before they were copied to a new project: a retry starts from there. */
-const originalFiles = new WeakMap<FileMetadata, Map<Resource, string>>();
+/** What resources named before they were copied to a new project, and what they name there: a retry starts over. */
+const copiedFiles = new WeakMap<FileMetadata, Map<Resource, { original: string; copy: string }>>();
 
 /**
  * Copies the files of resources beside those of the new project, which names them by the same paths. Another project
@@ -23,14 +24,14 @@ export async function copyResourcesToLocalProject({
 }: Pick<MoveAllProjectResourcesOptions, 'project' | 'newFileMetadata'>): Promise<ResourceTransferResult> {
   const { dirname, normalize, relative, resolve } = optionalRequire('path')!;
   const folder = dirname(newFileMetadata.fileIdentifier);
-  const originals = originalFiles.get(newFileMetadata) ?? new Map<Resource, string>();
-  originalFiles.set(newFileMetadata, originals);
-  for (const [resource, file] of originals) if (resource.isAlive) resource.setFile(file);
+  const files = copiedFiles.get(newFileMetadata) ?? new Map<Resource, { original: string; copy: string }>();
+  copiedFiles.set(newFileMetadata, files);
+  for (const [resource, { original, copy }] of files) replaceResourceFile(resource, copy, original);
 
   // In the new folder they would count as the project's own, so they stay where they are.
   const outsideFiles = await findUnconfirmedOutsideFiles(project);
   const resources = getAllResources(project.getResourcesManager());
-  for (const resource of resources) originals.set(resource, resource.getFile());
+  const originals = resources.map((resource) => resource.getFile());
   const copies: { source: string; destination: string }[] = [];
   const fileSystem = Object.assign(new LocalFileSystem().makeAbstractFileSystem(), {
     mkDir: () => true,
@@ -41,6 +42,8 @@ export async function copyResourcesToLocalProject({
 
   for (const { resourceName, path } of outsideFiles)
     project.getResourcesManager().getResource(resourceName).setFile(path);
+  for (const [index, resource] of resources.entries())
+    files.set(resource, { original: originals[index]!, copy: resource.getFile() });
 
   const outsidePaths = new Set(outsideFiles.map(({ path }) => path));
   const allowed = copies.filter(({ source }) => !outsidePaths.has(normalize(source)));

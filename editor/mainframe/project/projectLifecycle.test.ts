@@ -735,31 +735,35 @@ describe('Saving elsewhere', () => {
     expect(await saving).toEqual(file('/new/place'));
   });
 
-  it('brings all files from the former place, also those added meanwhile, before the project closes', async () => {
+  it('brings all files from the former place, also those added or replaced meanwhile, before the project closes', async () => {
     let finishWriting = () => {};
     const onAutoSaveProject = () => new Promise<void>((resolve) => (finishWriting = resolve));
     const target = makeProvider('Target', { ...choose, onSaveProjectAs: saveCopy });
-    const { frame, edit } = makeTestFrame([
+    const { frame, answers, ...test } = makeTestFrame([
       makeProvider('Disk', { ...openOperations, onAutoSaveProject }),
       target,
     ]);
-    const resources = (await openFile(frame, file('lighthouse')))!.getResourcesManager();
+    const project = (await openFile(frame, file('lighthouse')))!;
+    const resources = project.getResourcesManager();
     const moves: (FileMetadata | null)[] = [];
     frame.getServices().ensureResourcesAreMoved = async ({ oldFileMetadata }) => {
       moves.push(oldFileMetadata);
       const added = new vn.ImageResource();
       added.setName('added');
-      resources.addResource(added);
+      if (moves.length === 2) edit({ kind: 'resources', place: { project }, resourceNames: ['image'] });
+      else resources.addResource(added);
     };
-    edit();
+    test.edit();
     void autoSaveProject(frame);
     const saving = saveProjectAsWithStorageProvider(frame, target);
     await frame.store.waitFor(({ isSavingProject }) => isSavingProject);
     const closing = closeProject(frame, noteOpenWork(frame));
     finishWriting();
+    // What is changed during a save isn't in it.
+    answers.push(1);
     expect(await saving).toEqual(file('/new/place'));
     expect(await closing).toBe(true);
-    expect(moves).toEqual([file('lighthouse'), file('lighthouse')]);
+    expect(moves).toEqual(Array(3).fill(file('lighthouse')));
   });
 
   it('moves no file before it has arrived in the former place', async () => {
@@ -786,6 +790,41 @@ describe('Saving elsewhere', () => {
     arrive();
     await Promise.all([fetching, saving]);
     expect(moved).toEqual(['downloaded.png']);
+  });
+
+  it('says so when the project was closed before its new place was known', async () => {
+    const onSaveProjectAs = vi.fn(saveCopy);
+    const target = makeProvider('Target', {
+      async onChooseSaveProjectAsLocation(options) {
+        await closeProject(frame, noteOpenWork(frame));
+        return choose.onChooseSaveProjectAsLocation!(options);
+      },
+      onSaveProjectAs,
+    });
+    const { frame } = makeTestFrame([makeProvider('Disk', openOperations), target]);
+    await openFile(frame, file('lighthouse'));
+    await saveProjectAsWithStorageProvider(frame, target);
+    expect(onSaveProjectAs).not.toHaveBeenCalled();
+    expect(frame.store.getState().snackMessage?.message.id).toContain('No copy was saved');
+  });
+
+  it('brings what is added during the save to the new place', async () => {
+    let fetching: Promise<void> | undefined;
+    const target = makeProvider('Target', {
+      ...choose,
+      async onSaveProjectAs(...args) {
+        fetching = fetchNewlyAddedResources(frame);
+        return saveCopy(...args);
+      },
+    });
+    const { frame } = makeTestFrame([makeProvider('Disk', openOperations), target]);
+    await openFile(frame, file('lighthouse'));
+    const places: string[] = [];
+    frame.getServices().ensureResourcesAreFetched = async ({ fileMetadata, storageProvider }) =>
+      void places.push(`${storageProvider.internalName}:${fileMetadata.fileIdentifier}`);
+    await saveProjectAsWithStorageProvider(frame, target);
+    await fetching;
+    expect(new Set(places)).toEqual(new Set(['Target:/new/place']));
   });
 
   it('saves automatically while a copy is downloaded', async () => {

@@ -1,5 +1,6 @@
 import type { Project, Resource } from '@core/library';
 import { becomeNewGame, getProjectGame, setProjectGame } from '@editor/platform/projectGame';
+import { subscribeToEdits } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
@@ -44,7 +45,14 @@ export async function saveProjectAsWithStorageProvider(
     // Until the place is known, the project can still be saved where it is.
     const choice = await whileUsingProject(project, chooseLocation(frame, project, operations));
     await waitForSave(frame);
-    if (!choice || store.getState().currentProject !== project || isBlockedByDialog(frame)) return undefined;
+    if (!choice) return undefined;
+    if (store.getState().currentProject !== project) {
+      store.update({
+        snackMessage: { message: msg('No copy was saved: the project was closed meanwhile.') },
+      });
+      return undefined;
+    }
+    if (isBlockedByDialog(frame)) return undefined;
     // Another project may be open by the time that the save begins.
     const former: ProjectPlace = {
       storageProvider: getServices().variant.getStorageProvider(),
@@ -130,6 +138,12 @@ async function saveCopy(
   const newOperations = variant.getStorageProviderOperations(newStorageProvider);
   const changesCount = unsavedChanges.getChangesCount();
   const identity = rememberIdentity(project);
+  /** The user may give a resource another file after the former one was moved. */
+  let areFilesReplaced = false;
+  const stopFollowing = subscribeToEdits(({ target }) => {
+    if (target.kind === 'resources' && target.place.project === project)
+      areFilesReplaced ||= target.resourceNames !== undefined;
+  });
   try {
     const sourceGameId = project.getProjectUuid();
     if (isNewGame) becomeNewGame(project);
@@ -139,11 +153,13 @@ async function saveCopy(
       onStartSaving: () => showSaving(frame),
       async onMoveResources({ newFileMetadata }) {
         const transfer = { project, authenticatedUser, newFileMetadata, newStorageProvider };
-        // Some may be added while others are on their way.
+        // Some may be added or replaced while others are on their way.
         const findMoreFiles = async () => {
           // What arrives in the former place later would be missing here.
           await waitForResourceFiles(project);
-          return identity.rememberFiles();
+          const hasMore = identity.rememberFiles() || areFilesReplaced;
+          areFilesReplaced = false;
+          return hasMore;
         };
         while (await findMoreFiles()) {
           do {
@@ -189,5 +205,7 @@ async function saveCopy(
   } catch (error) {
     identity.restore();
     throw error;
+  } finally {
+    stopFollowing();
   }
 }

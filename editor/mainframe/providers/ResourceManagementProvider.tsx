@@ -6,6 +6,7 @@ import { useStoreValue } from '@foundation/Store';
 import { type ReactNode, useMemo } from 'react';
 import type { MainFrameProps } from '../MainFrameProps';
 import { fetchProjectResources } from '../project/fetchProjectResources';
+import { waitForSave } from '../project/saveProject';
 import type { Frame } from '../state/Frame';
 
 interface ResourceManagementProviderProps {
@@ -15,6 +16,8 @@ interface ResourceManagementProviderProps {
 }
 
 export async function fetchNewlyAddedResources(frame: Frame): Promise<void> {
+  // One to another place takes the project there.
+  while (frame.store.getState().isSavingProject) await waitForSave(frame);
   const { currentProject: project, currentFileMetadata: fileMetadata } = frame.store.getState();
   if (!project || !fileMetadata) return;
   const storageProvider = frame.getServices().variant.getStorageProvider();

@@ -50,6 +50,7 @@ interface EditDetails {
   };
   objectGroups: { group?: ObjectGroup };
   layers: { layer?: Layer; isNewTypeUsed?: boolean };
+  /** Those named may have another file. */
   resources: { resourceNames?: readonly string[] };
   /** The settings of the place itself: of the project, a scene, an external layout… */
   properties: { hasResourceChanged?: boolean };

@@ -1,8 +1,9 @@
 import type { Project, Resource } from '@core/library';
+import { edit } from '@editor/project/edits/edit';
 import { linkEmbeddedResources } from '../linkEmbeddedResources';
 import type { ResourceManagementProps } from '../ResourceManagementProps';
 import type { ResourceSource } from '../ResourceSource';
-import { addResourcesToProject, editResources } from '../resourceEdits';
+import { addResourcesToProject } from '../resourceEdits';
 import {
   getEmbeddedResourcesMapping,
   parseLocalFilePathFromResourceMetadata,
@@ -79,7 +80,7 @@ export async function chooseNewFile(
   // An agent may have removed it meanwhile.
   if (!chosen || !resource.isAlive) return;
   const replacement = chosen.resources[0]!;
-  editResources(project, () => {
+  edit({ kind: 'resources', place: { project }, resourceNames: [resource.getName()] }, () => {
     resource.setFile(replacement.getFile());
     resource.setOrigin(replacement.getOriginName(), replacement.getOriginIdentifier());
     // A "blob:" URL doesn't tell the type of its file.
