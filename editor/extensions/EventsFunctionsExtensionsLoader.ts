@@ -82,7 +82,13 @@ export function reloadProjectEventsFunctionsExtensionMetadata(
   }
 }
 
+/** Agents and exports may still use a project that was closed. The next one must not get its extensions. */
+const unloadedProjects = new WeakSet<Project>();
+
+export const isProjectUnloaded = (project: Project): boolean => unloadedProjects.has(project);
+
 export function unloadProjectEventsFunctionsExtensions(project: Project): void {
+  unloadedProjects.add(project);
   for (const extension of getExtensions(project))
     unloadProjectEventsFunctionsExtension(project, extension.getName());
 }

@@ -49,8 +49,6 @@ export function EventsFunctionsExtensionsProvider({
   const loadFailure = useRef<Error | null>(null);
   const pendingLoad = useRef<Promise<void> | null>(null);
   const outdatedProject = useRef<Project | null>(null);
-  /** Agents may still edit a project that was closed. The next one must not get its extensions. */
-  const unloadedProjects = useLazyValue(() => new WeakSet<Project>());
   const includeFileHashs = useLazyValue((): Record<string, number> => ({}));
   const codeWriter = useMemo(
     () =>
@@ -109,14 +107,14 @@ export function EventsFunctionsExtensionsProvider({
     };
 
     const markCodeAsOutdated = (project: Project): void => {
-      if (!unloadedProjects.has(project)) outdatedProject.current = project;
+      if (!loader.isProjectUnloaded(project)) outdatedProject.current = project;
     };
 
     const reloadProjectEventsFunctionsExtensionMetadata = (
       project: Project | null,
       extension: EventsFunctionsExtension,
     ): void => {
-      if (!project || !codeWriter || unloadedProjects.has(project)) return;
+      if (!project || !codeWriter || loader.isProjectUnloaded(project)) return;
       // The new declaration doesn't name the scripts that the code needs.
       markCodeAsOutdated(project);
       try {
@@ -136,7 +134,6 @@ export function EventsFunctionsExtensionsProvider({
       markCodeAsOutdated,
       updateCode,
       unloadProjectEventsFunctionsExtensions(project) {
-        unloadedProjects.add(project);
         if (outdatedProject.current === project) outdatedProject.current = null;
         loader.unloadProjectEventsFunctionsExtensions(project);
       },

@@ -2,6 +2,7 @@ import { findBrowserVNRT, type RuntimeTarget } from '@editor/preview/findBrowser
 import { readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
 import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { downloadUrlFilesToBlobs } from '@foundation/files/downloadUrlsToBlobs';
+import { isFileOfPreview } from '@foundation/files/editorSite';
 import type { UrlFile } from '@foundation/files/urlPaths';
 import { archiveFilesToZipBlob, type BlobFile, type TextFile } from '@foundation/files/zipArchives';
 import type { ExportSteps } from '../ExportPipeline';
@@ -41,8 +42,12 @@ export const makeBrowserExportSteps = (
   launchResourcesDownload: async ({ updateStepProgress }, { textFiles, urlFiles }) => ({
     textFiles,
     blobFiles: await downloadUrlFilesToBlobs({
-      urlFiles,
-      // The code of extensions is where previews are.
+      // The code of extensions first: the next project that opens can have some of the same names.
+      urlFiles: [
+        ...urlFiles.filter(({ url }) => isFileOfPreview(url)),
+        ...urlFiles.filter(({ url }) => !isFileOfPreview(url)),
+      ],
+      // It is where previews are.
       readStoredFile: readStoredPreviewFile,
       onProgress: updateStepProgress,
     }),

@@ -1,4 +1,6 @@
 import type { AbstractFileSystemJS, ExportOptions } from '@core/library';
+import { isProjectUnloaded } from '@editor/extensions/EventsFunctionsExtensionsLoader';
+import { getExtensions } from '@editor/project/extensions';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
 import type { ExportPipelineContext, FallbackAuthor } from '../ExportPipeline';
@@ -26,6 +28,11 @@ export function exportWholeGame(
   target: ExportTarget,
   fallbackAuthor: FallbackAuthor | null,
 ): void {
+  // The game would lack their code, and all events that use them.
+  if (isProjectUnloaded(context.project) && getExtensions(context.project).length > 0)
+    throw new Error(
+      context.i18n._('The project was closed before its game was complete. Open it again, and try again.'),
+    );
   const fileSystem = files.makeAbstractFileSystem();
   const exporter = new vn.Exporter(fileSystem, vnrtRoot);
   const options = new vn.ExportOptions(context.project, outputDir);

@@ -1,3 +1,4 @@
+import { whileUsingProject } from '@editor/project/projectUses';
 import { msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -11,11 +12,12 @@ export async function exportHtml5External(frame: Frame): Promise<void> {
   if (!project || !variant.onExportHtml5External) return;
   try {
     await extensions.ensureLoadSucceeded();
-    const { outputDir } = await variant.onExportHtml5External({
+    const exporting = variant.onExportHtml5External({
       project,
       i18n: variant.i18n,
       showConfirmation: dialogs.showConfirmation,
     });
+    const { outputDir } = await whileUsingProject(project, exporting);
     await dialogs.showAlert({
       title: msg('Done!'),
       message: msg('The game is in {path}', { path: escapeMarkdown(outputDir) }),
