@@ -1,6 +1,9 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
+import { setPlatformSession } from '@editor/platform/platformSession';
+import { getProjectGame } from '@editor/platform/projectGame';
 import { checkSignedText } from '@editor/platform/projectPlatform';
+import { subscribeToEdits } from '@editor/project/edits/edit';
 import { ProjectPropertiesDialog } from '@editor/project-settings/ProjectPropertiesDialog';
 import { TokenPanelsContext } from '@editor/project-settings/TokenPanelsContext';
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
@@ -9,10 +12,11 @@ import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/useP
 import { ProductConfig } from '@foundation/ProductConfig';
 import { screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { tokenPanels } from './tokenPanels';
 
 globalThis.vn = createCoreLibrary();
+const gameId = '0123abcd-0123-0123-0123-0123456789ab';
 
 function openProperties(apiUrl: string, initialTab: 'icons' | 'blockchain') {
   const project = vn.ProjectHelper.createNewVNRTProject();
@@ -20,21 +24,21 @@ function openProperties(apiUrl: string, initialTab: 'icons' | 'blockchain') {
   const fetch = vi.fn(() => Promise.reject(new Error('There is no network.')));
   vi.stubGlobal('fetch', fetch);
   const resources = { resourceSources: [], resourceExternalEditors: [], getStorageProvider: () => ({}) };
-  const { user } = renderWidget(
+  const { user, unmount } = renderWidget(
     <PreviewsStateContext value={{} as PreviewsState}>
       <ResourceManagementContext value={resources as unknown as ResourceManagementProps}>
         <TokenPanelsContext value={tokenPanels}>
           <ProjectPropertiesDialog
             {...{ project, initialTab }}
-            onClose={() => {}}
+            onClose={() => unmount()}
             onApply={async () => true}
-            onPropertiesApplied={() => {}}
+            onPropertiesApplied={() => unmount()}
           />
         </TokenPanelsContext>
       </ResourceManagementContext>
     </PreviewsStateContext>,
   );
-  return { user, fetch };
+  return { project, user, fetch };
 }
 
 test('without a games platform, the project properties show nothing of it', () => {
@@ -51,6 +55,28 @@ test('a platform that only the project names gets nothing before the user has ag
   await user.click(screen.getByText('Use this platform'));
   await screen.findByText('Connect wallet and sign in');
   expect(fetch).toHaveBeenCalledWith('https://games.example/v1/networks', expect.anything());
+});
+
+test.each([
+  ['Apply', gameId],
+  ['Cancel', ''],
+])('the id of a game that was put on the platform comes after %s', async (button, expectedId) => {
+  const apiUrl = 'https://games.example';
+  setPlatformSession({ token: 'token', wallet: 'Ada', nickname: 'Ada', apiUrl });
+  const { project, user, fetch } = openProperties(apiUrl, 'blockchain');
+  await user.click(await screen.findByText('Use this platform'));
+  const edits: string[] = [];
+  onTestFinished(subscribeToEdits(({ target }) => void edits.push(target.kind)));
+  let answer = (_: Response) => {};
+  fetch.mockReturnValueOnce(new Promise<never>((resolve) => (answer = resolve as unknown as typeof answer)));
+  await user.click(await screen.findByText('Put this game on the platform'));
+  await user.click(screen.getByText(button));
+  await expect.poll(() => screen.queryByText('Game properties')).toBeNull();
+  edits.length = 0;
+  answer(Response.json({ id: gameId, name: 'Game', creator: 'Ada', alreadyRegistered: false }));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(getProjectGame(project).gameId).toBe(expectedId);
+  expect(edits).toEqual(expectedId ? ['properties'] : []);
 });
 
 test('what a wallet signs for such a platform says its name', () => {

@@ -1,10 +1,12 @@
 import type { Project } from '@core/library';
 import { getProjectPlatformApiUrl } from '@editor/platform/projectPlatform';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
+import { edit } from '@editor/project/edits/edit';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { usePreviewsState } from '@editor/workbench/usePreviews';
+import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { i18n, t } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -14,7 +16,7 @@ import { PlayIcon } from '@ui/icons/icons';
 import { ColumnStack } from '@ui/layout/ColumnStack';
 import { type TabOption, Tabs } from '@ui/layout/Tabs';
 import { useWindowSize } from '@ui/window/useWindowSize';
-import { useContext, useMemo, useState } from 'react';
+import { useContext, useMemo, useRef, useState } from 'react';
 import { ProjectIconsEditor } from './icons/ProjectIconsEditor';
 import { ExtensionsPropertiesEditor } from './internal/ExtensionsPropertiesEditor';
 import { GamePropertiesTab } from './internal/GamePropertiesTab';
@@ -75,10 +77,22 @@ export function ProjectPropertiesDialog({
     targets: [editTarget],
     onCancel: onClose,
   });
+  const isMounted = useIsMounted();
+  const isApplied = useRef(false);
 
   function change(added: Partial<ProjectProperties>) {
     setChanges((current) => ({ ...current, ...added }));
     if (Object.keys(added).some((key) => !discardedSilently.includes(key))) editor.notifyOfChange();
+  }
+
+  /** An answer that comes after Apply still belongs into the project. After Cancel, nobody wants it. */
+  function changeExtensionProperties(write: () => void) {
+    if (isApplied.current) {
+      if (project.isAlive) edit(editTarget, write);
+    } else if (isMounted.current) {
+      write();
+      editor.notifyOfChange();
+    }
   }
 
   async function apply() {
@@ -93,6 +107,7 @@ export function ProjectPropertiesDialog({
     writeProjectProperties(project, former);
     if (!displayProjectErrorsBox(i18n, errors)) return;
     editor.applyChanges(editTarget, () => writeProjectProperties(project, changed));
+    isApplied.current = true;
     onPropertiesApplied(options);
   }
 
@@ -157,7 +172,7 @@ export function ProjectPropertiesDialog({
         />
       )}
       {tab === 'blockchain' && tokenPanels && (
-        <tokenPanels.BlockchainSettingsPanel project={project} onChange={editor.notifyOfChange} />
+        <tokenPanels.BlockchainSettingsPanel project={project} onChange={changeExtensionProperties} />
       )}
       {tab === 'economy' && tokenPanels && <tokenPanels.GameEconomyPanel project={project} />}
     </Dialog>

@@ -3,8 +3,11 @@ import { type ComponentType, createContext } from 'react';
 
 /** The tabs that the token platform adds to the project properties. */
 export interface TokenPanels {
-  /** Edits the project's extension properties in place, so that Cancel restores them. */
-  BlockchainSettingsPanel: ComponentType<{ project: Project; onChange(): void }>;
+  /**
+   * Edits the project's extension properties in place, so that Cancel restores them. `onChange` makes the change: answers
+   * of the platform can come after the dialog was closed.
+   */
+  BlockchainSettingsPanel: ComponentType<{ project: Project; onChange(change: () => void): void }>;
   GameEconomyPanel: ComponentType<{ project: Project }>;
 }
 

@@ -14,8 +14,8 @@ import { WalletBlock } from './WalletBlock';
 
 interface BlockchainSettingsPanelProps {
   project: Project;
-  /** The panel has changed the project. */
-  onChange(): void;
+  /** Makes a change to the project. */
+  onChange(change: () => void): void;
 }
 
 /** Puts the project's game on the games platform, chooses its network, and links its token. */

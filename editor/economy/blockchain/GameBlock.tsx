@@ -37,8 +37,8 @@ interface GameBlockProps {
   actions: Actions;
   /** Reads the game again. */
   load(): Promise<unknown>;
-  /** The project was changed. */
-  onChange(): void;
+  /** Makes a change to the project. */
+  onChange(change: () => void): void;
 }
 
 /** The project's game on the platform: the project remembers its id and network, so that the exported game knows them. */
@@ -51,14 +51,12 @@ export function GameBlock(props: GameBlockProps) {
   const projectNetwork = getProjectNetwork(project);
   const isCreator = session !== null && loaded?.game.creator === session.wallet;
 
-  const notifyOfChange = () => {
+  const change = (write: () => void) => {
     setHasWritten(true);
-    onChange();
+    onChange(write);
   };
-  const write = (name: 'Network' | 'MainnetWritesEnabled', value: string) => {
-    project.getExtensionProperties().setValue('Blockchain', name, value);
-    notifyOfChange();
-  };
+  const write = (name: 'Network' | 'MainnetWritesEnabled', value: string) =>
+    change(() => project.getExtensionProperties().setValue('Blockchain', name, value));
   const register = () =>
     run('register', async () => {
       if (!session) return;
@@ -78,14 +76,13 @@ export function GameBlock(props: GameBlockProps) {
           confirmButtonLabel: msg('Use this game'),
         }));
       if (!isWanted) return;
-      setProjectGame(project, { gameId: game.id, apiUrl: api.baseUrl });
       const isOther = projectNetwork !== defaultNetwork && networks.some(({ key }) => key === projectNetwork);
       try {
         if (!game.alreadyRegistered && isOther)
           await api.setGameNetwork(session.token, game.id, projectNetwork);
       } finally {
-        // The game is only read now, on its network.
-        notifyOfChange();
+        // Not before: the panel reads the game then, with its network.
+        change(() => setProjectGame(project, { gameId: game.id, apiUrl: api.baseUrl }));
       }
     });
   const move = (key: string) =>
