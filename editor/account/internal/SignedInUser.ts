@@ -6,7 +6,12 @@ import { i18n, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { Store } from '@foundation/Store';
 import { hasService } from '@foundation/services/serviceUrls';
-import { getServiceErrorText, NotLoggedInError } from '@foundation/services/WebApiError';
+import {
+  extractWebApiError,
+  getServiceErrorText,
+  isRefused,
+  NotLoggedInError,
+} from '@foundation/services/WebApiError';
 import type {
   AccountCreationForm,
   AuthenticatedUser,
@@ -345,8 +350,16 @@ export class SignedInUser implements AuthenticatedUser {
     const session = this.getSession();
     // It closes a project of the cloud, as before a logout.
     if (this.mayLogOut && !(await this.mayLogOut())) return;
+    const deleteRecord = () => userApi('DELETE /user/:id', { path: { id: session.userId }, session });
     const remove = async () => {
-      await userApi('DELETE /user/:id', { path: { id: session.userId }, session });
+      await deleteRecord().catch(async (error) => {
+        if (isRefused(error) || error instanceof NotLoggedInError) throw error;
+        // Only the answer may have been lost. The service doesn't know the user any more then.
+        await deleteRecord().catch((repeated) => {
+          const isUnknown = [401, 404].includes(extractWebApiError(repeated)?.status ?? 0);
+          if (!isUnknown && !(repeated instanceof NotLoggedInError)) throw repeated;
+        });
+      });
       await this.record.logOut(() => this.authentication.logout());
     };
     if (await this.run(remove))

@@ -88,7 +88,7 @@ it('lets in whoever logs in after a login that was cancelled, however late its a
   stop();
 });
 
-it('changes an e-mail address in both places when an answer gets lost, and closes projects before a deletion', async () => {
+it('changes an address or deletes an account though the answer gets lost, and closes projects before a deletion', async () => {
   const user = new SignedInUser(new Authentication(), async () => {});
   const stop = user.start();
   await user.onLogin(people.dan);
@@ -99,7 +99,11 @@ it('changes an e-mail address in both places when an answer gets lost, and close
   await user.onDeleteAccount();
   expect(services.state.accounts.has(people.dan.id)).toBe(true);
   user.mayLogOut = null;
-  await user.onLogout();
+  services.failNext('user DELETE /user/:id', 'answer is lost');
+  await user.onDeleteAccount();
+  expect(services.state.accounts.has(people.dan.id)).toBe(false);
+  expect(user.screens.getState()).toMatchObject({ error: null, message: 'Your account has been deleted!' });
+  expect(user.store.getState().session).toBeNull();
   stop();
 });
 
