@@ -95,10 +95,10 @@ async function addResources(
   options: AssetImport,
   reader: ZipBlobReader,
   files: PackResource[],
+  made: Resource[],
 ): Promise<void> {
   const { project } = options.place;
   const resources = project.getResourcesManager();
-  const made = files.flatMap((file) => makeResource(file) ?? []);
   if (made.length === 0) return;
   const urls = new Map(made.map((resource) => [resource.getName(), resource.getFile()]));
   editResources(project, () => {
@@ -199,13 +199,14 @@ export function importSelectedAssets(options: AssetImport, report: ReportProgres
     }
 
     advance('adding-objects', 0, analysis.objectAssets.length);
-    // First, as one that can't be read changes nothing.
+    // First those that change nothing when a record is damaged.
+    const resources = files.flatMap((file) => makeResource(file) ?? []);
     if (extensions.length > 0) {
       options.onWillInstallExtension(extensionNames);
       addSerializedExtensionsToProject(options.extensions, project, extensions);
       options.onExtensionInstalled(extensionNames);
     }
-    await addResources(options, reader, files);
+    await addResources(options, reader, files, resources);
     addOrReplaceVariants(project, [...analysis.newVariants, ...options.replacedVariants]);
     return addObjects(options);
   });

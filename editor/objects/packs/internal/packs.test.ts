@@ -127,6 +127,16 @@ test.each([
   expect(JSON.stringify(project.save())).toBe(before);
 });
 
+test('a damaged resource is refused before the extension is installed', async () => {
+  const [file, ...others] = makeSourcePack().textFiles;
+  const content = JSON.parse(file!.text);
+  content.objectAssets[0].resources[0].metadata = { damaged: true };
+  const textFiles = [{ ...file!, text: JSON.stringify(content) }, ...others];
+  const { project, run } = await prepareImport(textFiles, hullFile);
+  await expect(run()).rejects.toThrow('should be a text');
+  expect(project.getEventsFunctionsExtensionsCount()).toBe(0);
+});
+
 test('a missing file is reported, and its path is only kept inside of the project', async () => {
   const files = ['art/a.png', '/etc/passwd', 'art/../../b.png', 'C:\\c.png', 'https://example.com/d.png'];
   const resources = files.map((file) => ({ name: file, kind: 'image', file }));
