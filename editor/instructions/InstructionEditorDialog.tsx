@@ -1,3 +1,4 @@
+import { useCancelableFiles } from '@editor/project/edits/cancelableFiles';
 import { useCancelQuestion } from '@editor/project/edits/useCancelableEditor';
 import { getInstructionMetadata } from '@editor/project/events/getInstructionMetadata';
 import { isRelativeHelpPath } from '@foundation/helpLinks';
@@ -54,7 +55,7 @@ export const InstructionEditorDialog = (props: InstructionEditorDialogProps) => 
 );
 
 function InstructionEditor(props: InstructionEditorDialogProps) {
-  const { instruction, isCondition, onSubmit, onCancel } = props;
+  const { instruction, isCondition, onCancel } = props;
   const state = useInstructionEditorState(props);
   const { windowSize } = useWindowSize();
   const { separator } = useContext(UiThemeContext).dialog;
@@ -64,6 +65,13 @@ function InstructionEditor(props: InstructionEditorDialogProps) {
   );
   const [choicesCount, setChoicesCount] = useState(0);
   const hasChanged = useRef(false);
+  const files = useCancelableFiles(() => {
+    hasChanged.current = true;
+  });
+  const submit = () => {
+    files.keep();
+    props.onSubmit();
+  };
   const confirmCancel = useCancelQuestion();
   /** For Escape and other ways to close the dialog that may be an accident. */
   const close = async () => {
@@ -146,16 +154,20 @@ function InstructionEditor(props: InstructionEditorDialogProps) {
       fullHeight
       flexBody
       onRequestClose={close}
-      onApply={type ? onSubmit : undefined}
+      onApply={type ? submit : undefined}
       actions={[
-        <FlatButton key="cancel" label={t('Cancel')} onClick={onCancel} />,
+        <FlatButton
+          key="cancel"
+          label={t('Cancel')}
+          onClick={() => (files.areOverwritten ? close() : onCancel())}
+        />,
         <DialogPrimaryButton
           key="ok"
           id="ok-button"
           primary
           label={t('Ok')}
           disabled={!type}
-          onClick={onSubmit}
+          onClick={submit}
         />,
       ]}
       secondaryActions={[

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import type { CancelableFiles } from '@editor/project/edits/cancelableFiles';
 import type { StorageProvider, StorageProviderResourceOperations } from '@editor/storage/StorageProvider';
 import type { i18n, MessageDescriptor } from '@foundation/i18n';
 import type { ChooseResourceOptions, ChosenResources, ResourceSource } from './ResourceSource';
@@ -19,6 +20,8 @@ export interface ExternalEditorOptions {
     isLooping: boolean;
   };
   signal: AbortSignal;
+  /** The dialog that it is opened from, if that can be canceled. */
+  dialog?: CancelableFiles;
 }
 
 export interface ExternalEditorEditResult {

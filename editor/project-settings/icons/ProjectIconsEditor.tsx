@@ -1,5 +1,7 @@
 import type { Project } from '@core/library';
 import { ResourceSelectorWithThumbnail } from '@editor/pickers/resources/ResourceSelectorWithThumbnail';
+import { useFindDialogFiles } from '@editor/project/edits/cancelableFiles';
+import { overwriteFiles } from '@editor/resources/overwriteFiles';
 import { useResourceManagementProps } from '@editor/resources/ResourceManagementContext';
 import {
   browserIndexedDBStorageProviderName,
@@ -14,6 +16,7 @@ import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { Text } from '@ui/text/Text';
 import { useRef, useState } from 'react';
 import {
+  generatedIconNames,
   generateIcons,
   type IconResourceNames,
   type ProjectIcon,
@@ -64,6 +67,7 @@ interface ProjectIconsEditorProps {
 export function ProjectIconsEditor({ project, resourceNames, onChange }: ProjectIconsEditorProps) {
   const { getStorageProvider, onFetchNewlyAddedResources } = useResourceManagementProps();
   const { showAlert } = useAlertDialogs();
+  const findDialog = useFindDialogFiles();
   const fileInput = useRef<HTMLInputElement>(null);
   const [isGenerating, setIsGenerating] = useState(false);
 
@@ -79,7 +83,8 @@ export function ProjectIconsEditor({ project, resourceNames, onChange }: Project
         keepsPageFiles: [browserIndexedDBStorageProviderName, urlStorageProviderName].includes(internalName),
         storeFiles: onFetchNewlyAddedResources,
       };
-      onChange(await generateIcons(project, picture, storage));
+      const makeIcons = () => generateIcons(project, picture, storage);
+      onChange(await overwriteFiles(project, generatedIconNames, findDialog(), makeIcons));
     } catch (error) {
       console.error('[ProjectIconsEditor] Unable to generate the icons:', error);
       void showAlert(

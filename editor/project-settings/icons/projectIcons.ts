@@ -90,6 +90,8 @@ export async function generateIcons(
   }
 }
 
+export const generatedIconNames = projectIcons.map(({ platform, key }) => `${platform}-${key}.png`);
+
 /** Icons that were generated before are replaced. When storing fails, the resources are put back as they were. */
 export async function storeIcons(
   project: Project,
@@ -97,7 +99,7 @@ export async function storeIcons(
   storage: IconStorage,
 ): Promise<IconResourceNames> {
   const resources = project.getResourcesManager();
-  const names = projectIcons.map(({ platform, key }) => `${platform}-${key}.png`);
+  const names = generatedIconNames;
   // Not at the URLs of a template: a game that was made from one has them until it is saved.
   const hasStoredFile = (name: string) => {
     const file = resources.findResource(name)?.getFile();

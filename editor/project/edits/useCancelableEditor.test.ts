@@ -4,6 +4,7 @@ import { createCoreLibrary } from '@core/initialize';
 import { renderHook } from '@testing-library/react';
 import { Suspense, use } from 'react';
 import { expect, test } from 'vitest';
+import { useFindDialogFiles } from './cancelableFiles';
 import { edit } from './edit';
 import { useSerializableObjectCancelableEditor } from './useCancelableEditor';
 
@@ -33,6 +34,20 @@ test('Cancel takes back what the user did in the dialog, and not what an agent d
   edit(target, () => layer.setCamera3DFieldOfView(80));
   await dialog.current.discardChanges();
   expect([layer.getVisibility(), layer.getCamera3DFieldOfView()]).toEqual([false, 45]);
+});
+
+test('files that were overwritten in a dialog are put back without Apply', async () => {
+  const restored: string[] = [];
+  for (const end of ['apply', 'disappear'] as const) {
+    const { target, dialog, unmount } = openLayer();
+    const files = renderHook(useFindDialogFiles).result.current()!;
+    files.restoreOnCancel(async () => void restored.push(end));
+    files.notifyOfChange();
+    expect(dialog.current.hasUnsavedChanges()).toBe(true);
+    if (end === 'apply') dialog.current.applyChanges(target);
+    unmount();
+  }
+  expect(restored).toEqual(['disappear']);
 });
 
 test('a dialog that disappears without an answer leaves nothing half done, and one that loads keeps its changes', () => {

@@ -10,6 +10,7 @@ import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { uiPreferences } from '@ui/preferences';
 import { PortalContainerContext } from '@ui/window/PortalContainerContext';
 import { useContext, useInsertionEffect, useLayoutEffect, useMemo } from 'react';
+import { useCancelableFiles } from './cancelableFiles';
 import { type EditTarget, getEditSubject } from './EditTarget';
 import { type EditOptions, edit } from './edit';
 import { type Draft, openDrafts } from './internal/drafts';
@@ -123,6 +124,7 @@ export function useCancelQuestion(): () => Promise<boolean> {
 function useSession(session: EditingSession, options: CancelableEditorOptions): CancelableEditor {
   const confirmCancel = useCancelQuestion();
   const container = useContext(PortalContainerContext);
+  const files = useCancelableFiles(() => void session.changesCount++);
   const restore = useStableCallback(() =>
     session.restore(options.useProjectToUnserialize ?? null, options.targets),
   );
@@ -161,11 +163,12 @@ function useSession(session: EditingSession, options: CancelableEditorOptions): 
       },
       hasUnsavedChanges: () => session.changesCount > 0,
       applyChanges(target, change, editOptions) {
+        files.keep();
         session.close();
         edit(target, change, editOptions);
       },
     }),
-    [session],
+    [session, files],
   );
 
   async function onCancelChanges() {

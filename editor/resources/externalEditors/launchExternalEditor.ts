@@ -9,6 +9,7 @@ import { optionalRequire } from '@foundation/optionalRequire';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { truncateText } from '@foundation/text/truncateText';
 import { getLocalResourceFullPath } from '../localResourceFiles';
+import { overwriteFiles } from '../overwriteFiles';
 import type { ExternalEditorEditResult, ExternalEditorOptions } from '../ResourceManagementProps';
 import { editResources } from '../resourceEdits';
 import { readExternalEditorMetadata } from '../resourceMetadata';
@@ -69,11 +70,13 @@ export function findMissingFrames(
 
 /** Opens resources in an external editor, and stores what is saved there. */
 export async function launchExternalEditor(
-  { name: editorName, kind, defaultName, metadataKey }: ExternalEditor,
-  { project, resourceNames, extraOptions, resourceManagementProps }: ExternalEditorOptions,
+  editor: ExternalEditor,
+  options: ExternalEditorOptions,
   /** Resolves when its window has closed: with null when nothing was saved. */
   openWindow: (input: ExternalEditorInput) => Promise<ExternalEditorOutput | null>,
 ): Promise<ExternalEditorEditResult | null> {
+  const { name: editorName, kind, defaultName, metadataKey } = editor;
+  const { project, resourceNames, extraOptions } = options;
   const { singleFrame, fps, isLooping, existingMetadata = '' } = extraOptions;
   usageAnalytics.reportUsage('open-external-editor', { editorName });
   const storedData = readExternalEditorMetadata(metadataKey, existingMetadata);
@@ -108,6 +111,17 @@ export async function launchExternalEditor(
   });
   if (!output) return null;
 
+  const overwrittenNames = output.resources.flatMap(({ name }) => name ?? []);
+  return overwriteFiles(project, overwrittenNames, options.dialog, () =>
+    storeOutput(editor, options, output),
+  );
+}
+
+async function storeOutput(
+  { kind, metadataKey }: ExternalEditor,
+  { project, extraOptions, resourceManagementProps }: ExternalEditorOptions,
+  output: ExternalEditorOutput,
+): Promise<ExternalEditorEditResult> {
   const { baseNameForNewResources, externalEditorData } = output;
   const modifiedResources = createOrUpdateResources({ ...output, project, resourceKind: kind });
   try {
@@ -119,7 +133,7 @@ export async function launchExternalEditor(
   const names = modifiedResources.map(({ resource }) => resource.getName());
   setResourceNamesInExternalEditorMetadata(names, externalEditorData);
   // The data of an animation is stored with the animation, by the caller.
-  const metadata = singleFrame ? externalEditorData : null;
+  const metadata = extraOptions.singleFrame ? externalEditorData : null;
   editResources(project, () =>
     saveExternalEditorMetadataInResources({ modifiedResources, metadataKey, metadata }),
   );

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { useFindDialogFiles } from '@editor/project/edits/cancelableFiles';
 import { i18n, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -21,6 +22,7 @@ const preventUnload = (event: BeforeUnloadEvent): void => event.preventDefault()
 export function useExternalEditor(project: Project) {
   const resourceManagement = useResourceManagementProps();
   const { showConfirmation } = useAlertDialogs();
+  const findDialog = useFindDialogFiles();
   const [editing, setEditing] = useState<AbortController | null>(null);
 
   /** Null when nothing was saved. A failure is shown to the user. */
@@ -31,6 +33,7 @@ export function useExternalEditor(project: Project) {
     if (isAnyOpen) return null;
     isAnyOpen = true;
     const controller = new AbortController();
+    const dialog = findDialog();
     setEditing(controller);
     // The external editor closes with the page, and its changes would be lost.
     window.addEventListener('beforeunload', preventUnload);
@@ -42,8 +45,10 @@ export function useExternalEditor(project: Project) {
         getStorageProvider: resourceManagement.getStorageProvider,
         resourceManagementProps: resourceManagement,
         signal: controller.signal,
+        dialog,
       });
       if (!result?.resources.length) return null;
+      dialog?.notifyOfChange();
       ResourcesLoader.burstUrlsCacheForResources(
         project,
         result.resources.map(({ name }) => name),
