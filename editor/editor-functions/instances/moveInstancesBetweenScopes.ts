@@ -1,6 +1,8 @@
 import type { InitialInstance } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { forgetSteps } from '@editor/project/edits/edit';
+import type { StepCompanion } from '@editor/project/edits/History';
+import { ReturningInstances } from '@editor/project/edits/ReturningInstances';
 import * as z from 'zod';
 import { editAsTool } from '../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
@@ -94,28 +96,31 @@ export function moveInstancesBetweenScopes(source: InstancesScope, args: MoveIns
     { kind: 'instances', place: source, instances: from },
     { kind: 'instances', place: target, instances: to },
   ] as const;
-  const records = instances.map((instance) => instance.save());
   const uuids = new Set(instances.map(({ persistentUuid }) => persistentUuid));
-  /** The other half of a step that is undone or done again. */
-  const follow = (list: EditTarget<'instances'>, isThere: boolean) => () => {
-    if (!list.instances.isAlive) return;
-    editAsTool(list, () => {
-      list.instances.removeInstances(({ persistentUuid }) => uuids.has(persistentUuid));
-      if (isThere) for (const record of records) list.instances.insertNewInitialInstance().load(record);
-    });
-    // Its own step would do it once more.
-    forgetSteps(list);
+  /** The other half of a step: undoing or redoing it brings the instances back into this list, or takes them out. */
+  const follow = (list: EditTarget<'instances'>, bringsBack: 'undo' | 'redo'): StepCompanion => {
+    const returningInstances = new ReturningInstances(list, instances);
+    const travel = (direction: 'undo' | 'redo') => () => {
+      if (!list.instances.isAlive) return;
+      editAsTool(list, () => {
+        list.instances.removeInstances(({ persistentUuid }) => uuids.has(persistentUuid));
+        if (direction === bringsBack) returningInstances.insert();
+      });
+      // Its own step would do it once more.
+      forgetSteps(list);
+    };
+    return { returningInstances, undo: travel('undo'), redo: travel('redo') };
   };
   editAsTool(
     targetTarget,
     () => {
       for (const instance of instances) to.insertInitialInstance(instance);
     },
-    { companions: [{ undo: follow(sourceTarget, true), redo: follow(sourceTarget, false) }] },
+    { companions: [follow(sourceTarget, 'undo')] },
   );
   const moved = new Set(instances);
   editAsTool(sourceTarget, () => from.removeInstances((instance) => moved.has(instance)), {
-    companions: [{ undo: follow(targetTarget, false), redo: follow(targetTarget, true) }],
+    companions: [follow(targetTarget, 'redo')],
   });
   const summary = Array.from(counts, ([name, count]) => `${count} ${name}`).join(', ');
   return {

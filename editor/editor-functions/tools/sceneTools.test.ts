@@ -124,6 +124,29 @@ describe('Scenes', () => {
     },
   );
 
+  it('bring moved instances back to the objects and layers that are left, under their new names', async () => {
+    const level = getLevel();
+    const cave = project.getExternalLayout('Cave').getInitialInstances();
+    level.objects.insertNewObject(project, 'Sprite', 'Owl', 0);
+    for (const layer of ['', 'Sky']) {
+      const owl = level.getInitialInstances().insertNewInitialInstance();
+      owl.setObjectName('Owl');
+      owl.setLayer(layer);
+    }
+    const target = { kind: 'instances', place: { project, layout: level }, instances: cave } as const;
+    onTestFinished(openHistory(target, 10));
+    await change({ move_instances: { to_scope: caveScope } });
+    await callTool(project, 'change_object_properties_effects', {
+      ...{ scope, object_name: 'Owl' },
+      changed_properties: [{ property_name: 'Name', new_value: 'Crow' }],
+    });
+    await change({ changed_layers: [{ layer_name: 'Sky', delete_this_layer: true }] });
+    undoEdit(target);
+    expect(level.getInitialInstances().instances.map((each) => [each.objectName, each.layer])).toEqual([
+      ['Crow', ''],
+    ]);
+  });
+
   it('hand their instances over with their ids', async () => {
     expect(await change({ move_instances: { to_scope: caveScope } })).toMatchObject({
       movedInstancesCountByObjectName: { Bat: 1 },

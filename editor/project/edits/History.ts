@@ -2,6 +2,7 @@
 import type { Project } from '@core/library';
 import type { UndoableContainer } from './internal/itemAccess';
 import { areSameSnapshots, restoreSnapshot, type Snapshot, takeSnapshot } from './internal/snapshots';
+import type { ReturningInstances } from './ReturningInstances';
 
 export type HistoryActionType = 'ADD' | 'EDIT' | 'DELETE';
 
@@ -16,6 +17,7 @@ export interface HistoryAction<Context = unknown> {
 export interface StepCompanion {
   /** What one of the two brings back, until then: steps may hold instances of them. */
   readonly returningObjects?: readonly string[];
+  readonly returningInstances?: ReturningInstances;
   undo(): void;
   redo(): void;
 }

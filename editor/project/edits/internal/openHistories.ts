@@ -12,8 +12,10 @@ import {
   type History,
   type HistoryAction,
   mapSnapshots,
+  type StepCompanion,
   saveToHistory,
 } from '../History';
+import type { ReturningInstances } from '../ReturningInstances';
 import type { UndoableContainer } from './itemAccess';
 import { lendItems, makeFilter, renameInInstances, type Snapshot } from './snapshots';
 
@@ -139,6 +141,22 @@ const getSnapshots = ({ currentValue, previousActions, futureActions }: History)
   ...futureActions.map(({ valueAfterChange }) => valueAfterChange),
 ];
 
+const getCompanions = ({ previousActions, futureActions }: History): StepCompanion[] =>
+  [...previousActions, ...futureActions].flatMap(({ companions = [] }) => companions);
+
+const getReturningInstances = (): ReturningInstances[] =>
+  [...histories.values()]
+    .flatMap(({ history }) => getCompanions(history))
+    .flatMap(({ returningInstances: returning }) => (returning?.target.instances.isAlive ? [returning] : []));
+
+/** All that undo and redo may put into the lists. */
+const getSteps = (): { target: UndoableTarget; snapshots: Snapshot[] }[] => [
+  ...[...histories.values()]
+    .filter(({ container }) => container.isAlive)
+    .map(({ target, history }) => ({ target, snapshots: getSnapshots(history) })),
+  ...getReturningInstances().map(({ target, snapshot }) => ({ target, snapshots: [snapshot] })),
+];
+
 /** The copies that dialogs edit, and the lists that they are for. */
 const editedInstructions = new Map<Instruction, InstructionsList>();
 
@@ -161,16 +179,15 @@ function lendEditedInstructions(): () => void {
  * instructions that are being edited.
  */
 export function refactorWithSteps(names: readonly string[], refactor: () => void): void {
-  const ends = [...histories.values()]
-    .filter(({ container }) => container.isAlive)
-    .map(({ container, history, target }) =>
-      lendItems(container, getSnapshots(history), names, target.place.project),
-    );
+  const ends = getSteps().map(({ target, snapshots }) =>
+    lendItems(getUndoableContainer(target), snapshots, names, target.place.project),
+  );
   ends.push(lendEditedInstructions());
   try {
     refactor();
   } finally {
-    for (const end of ends) end();
+    // Each gives its list back as it found it, and a list can have lent items of several steps.
+    for (const end of ends.toReversed()) end();
   }
 }
 
@@ -192,9 +209,9 @@ function renameInHistories(
   { oldName, newName }: RenamedLayer,
   isMeantIn: (place: EditPlace) => boolean,
 ): void {
-  for (const { target, history, container } of histories.values())
-    if (container.isAlive && target.kind === 'instances' && isMeantIn(target.place))
-      renameInInstances(getSnapshots(history), field, oldName, newName);
+  for (const { target, snapshots } of getSteps())
+    if (target.kind === 'instances' && isMeantIn(target.place))
+      renameInInstances(snapshots, field, oldName, newName);
 }
 
 export function renameObjectInHistories(place: EditPlace, renamed: RenamedObject): void {
@@ -212,31 +229,39 @@ export function renameObjectInHistories(place: EditPlace, renamed: RenamedObject
 export const renameLayerInHistories = (place: EditPlace, renamed: RenamedLayer): void =>
   renameInHistories('layer', renamed, (other) => getHolder(other) === getHolder(place));
 
-/** Undo brings back no instance whose object or layer was deleted. */
-function dropDeletedInstances(open: OpenHistory, holder: Layout | EventsBasedObjectVariant): void {
-  const { history, target } = open;
-  if (target.kind !== 'instances') return;
-  const { project, eventsBasedObject } = target.place;
-  const globalObjects = eventsBasedObject ? null : project.getObjects();
+/** Returns the function that leaves out the instances whose object or layer was deleted. */
+function makeDeletionFilter(
+  { place, instances }: EditTarget<'instances'>,
+  holder: Layout | EventsBasedObjectVariant,
+  returningObjects: readonly string[] = [],
+): (snapshot: Snapshot) => Snapshot {
+  const globalObjects = place.eventsBasedObject ? null : place.project.getObjects();
   const [objects, layers] = [new Map<unknown, boolean>(), new Map<unknown, boolean>()];
   // These are still there, though some may never have had an object.
-  for (const { objectName, layer } of target.instances.instances) {
+  for (const { objectName, layer } of instances.instances) {
     objects.set(objectName, true);
     layers.set(layer, true);
   }
-  for (const { companions = [] } of [...history.previousActions, ...history.futureActions])
-    for (const name of companions.flatMap(({ returningObjects = [] }) => returningObjects))
-      objects.set(name, true);
+  for (const name of returningObjects) objects.set(name, true);
   const isIn = (names: Map<unknown, boolean>, name: unknown, find: (name: string) => boolean): boolean => {
     const isFound = names.get(name) ?? find(String(name));
     names.set(name, isFound);
     return isFound;
   };
-  const filter = makeFilter(
+  return makeFilter(
     ({ name, layer }) =>
       isIn(objects, name, (each) => !!getObjectByName(globalObjects, holder.getObjects(), each)) &&
       isIn(layers, layer, (each) => holder.getLayers().hasLayerNamed(each)),
   );
+}
+
+/** Undo brings back no instance whose object or layer was deleted. */
+function dropDeletedInstances(open: OpenHistory): void {
+  const { history, target } = open;
+  const holder = target.kind === 'instances' && getHolder(target.place);
+  if (!holder) return;
+  const returning = getCompanions(history).flatMap(({ returningObjects = [] }) => returningObjects);
+  const filter = makeDeletionFilter(target, holder, returning);
   if (getSnapshots(history).some((snapshot) => filter(snapshot) !== snapshot))
     open.history = mapSnapshots(history, filter);
 }
@@ -256,9 +281,14 @@ export function clearRewrittenHistories(): void {
     const isGone = !container.isAlive || holder?.isAlive === false;
     if (isGone && users === 0) histories.delete(container);
     if (isGone) continue;
-    if (holder) dropDeletedInstances(open, holder);
+    dropDeletedInstances(open);
     if (target.kind === 'variables' && (canUndo(open.history) || canRedo(open.history)))
       recordStep(open, { mergeKey: changesFromElsewhere });
     else if (saveToHistory(open.history, container) !== open.history) clearHistory(container);
+  }
+  for (const returning of getReturningInstances()) {
+    const { target, snapshot } = returning;
+    const holder = getHolder(target.place);
+    if (holder?.isAlive) returning.snapshot = makeDeletionFilter(target, holder)(snapshot);
   }
 }

@@ -23,6 +23,11 @@ const emptySnapshot: Snapshot = [];
 /** Undoing a deletion creates a new item. Other snapshots still name the dead one, and find its successor here. */
 const successors = new WeakMap<Item, Item>();
 
+/** As they are now, without the list that they are in. */
+export const holdItems = (items: readonly Item[]): Snapshot => [
+  items.map((item) => ({ item, record: item.save(), children: emptySnapshot })),
+];
+
 /** The revisions of the lists for which snapshots were taken or restored: as long as one stays, so does the order. */
 const revisions = new WeakMap<Snapshot, number>();
 
