@@ -20,14 +20,20 @@ const asText = (value: unknown): string => (typeof value === 'string' ? value : 
 const asRecord = (value: unknown): Params => (isRecord(value) ? value : {});
 const toErrorResult = (error: unknown) => toMcpToolResult({ message: getErrorMessage(error) }, true);
 
-/** Returns the function that takes the lines of one client. They are handled one after another. */
+export interface McpMessageHandler {
+  /** Takes the lines of one client. They are handled one after another. */
+  receive(line: string): void;
+  /** The client is gone: whatever still runs or waits for it stops. */
+  close(): void;
+}
+
 export function createMcpMessageHandler({
   handlers,
   send,
 }: {
   handlers: McpServerHandlers;
   send(text: string): void;
-}): (line: string) => void {
+}): McpMessageHandler {
   const session: McpSession = { clientName: null, knownProject: null, knownHints: new Set() };
   const reply = (id: unknown, answer: Answer) => send(JSON.stringify({ jsonrpc: '2.0', id, ...answer }));
 
@@ -47,11 +53,13 @@ export function createMcpMessageHandler({
   let queue = Promise.resolve();
   /** By the id of the request. */
   const unanswered = new Map<unknown, AbortController>();
-  return (line) => {
+  function receive(line: string): void {
     const message = parseMessage(line);
     // Not after the ones before, which it may be about.
-    if (message?.method === 'notifications/cancelled')
-      return unanswered.get(asRecord(message.params).requestId)?.abort();
+    if (message?.method === 'notifications/cancelled') {
+      unanswered.get(asRecord(message.params).requestId)?.abort();
+      return;
+    }
     const stop = new AbortController();
     unanswered.set(message?.id, stop);
     // From now on: a request that waits for the one before it would time out as well.
@@ -63,6 +71,12 @@ export function createMcpMessageHandler({
         endProgress();
         unanswered.delete(message?.id);
       });
+  }
+  return {
+    receive,
+    close() {
+      for (const request of unanswered.values()) request.abort();
+    },
   };
 }
 

@@ -120,6 +120,21 @@ it('stops what the client has cancelled, and does not begin what waited', async 
   expect(host.saveProject).not.toHaveBeenCalled();
 });
 
+it('stops what runs and waits for an agent when its session ends', async () => {
+  const host = makeTestHost();
+  const channels = { send: vi.fn() };
+  const sessions = makeHttpSessions(channels as unknown as PageChannels, host);
+  onTestFinished(subscribeToEdits(() => sessions.close('session')));
+  const js_code = "for (let number = 0; ; number++) await create_scene({ scene_name: 'Level' + number });";
+  for (const [id, name] of ['run_script', 'save_project'].entries()) {
+    const params = { name, arguments: { js_code } };
+    sessions.receive('session', JSON.stringify({ id, method: 'tools/call', params }));
+  }
+  await expect.poll(() => channels.send.mock.calls).toHaveLength(2);
+  expect(host.project?.getLayoutsCount()).toBe(2);
+  expect(host.saveProject).not.toHaveBeenCalled();
+});
+
 it('neither lists nor runs what changes a read-only project', async () => {
   const host = makeTestHost();
   const { request, call } = connect('read-only stdio', host);

@@ -2,7 +2,7 @@
 import type { PageChannels } from '@foundation/desktopBridge';
 import type { EditorHost } from '../EditorHost';
 import { runEditorFunctionCalls } from '../runEditorFunctionCalls';
-import { createMcpMessageHandler } from './createMcpMessageHandler';
+import { createMcpMessageHandler, type McpMessageHandler } from './createMcpMessageHandler';
 import type { McpServerHandlers } from './McpServer';
 import { makeLookupTools, makeProjectCreationTools } from './serverTools';
 
@@ -21,10 +21,11 @@ export function serveMcpOverStdio(
       ready.then(() => runEditorFunctionCalls(host, calls, options)),
     saveProject: (options) => ready.then(() => host.saveProject(options)),
   };
-  channels.on(
-    'mcp-message',
-    createMcpMessageHandler({ handlers, send: (text) => channels.send('mcp-send', text) }),
-  );
+  const { receive } = createMcpMessageHandler({
+    handlers,
+    send: (text) => channels.send('mcp-send', text),
+  });
+  channels.on('mcp-message', receive);
   channels.send('mcp-ready');
 }
 
@@ -42,18 +43,21 @@ export function makeHttpSessions(channels: PageChannels, host: EditorHost): Http
     saveProject: host.saveProject,
     getOpenedProject: host.getOpenedProject,
   };
-  const sessions = new Map<string, (line: string) => void>();
+  const sessions = new Map<string, McpMessageHandler>();
   return {
     receive(sessionId, line) {
-      const handleLine =
+      const session =
         sessions.get(sessionId) ??
         createMcpMessageHandler({
           handlers,
           send: (text) => channels.send('mcp-live-send', { sessionId, text }),
         });
-      sessions.set(sessionId, handleLine);
-      handleLine(line);
+      sessions.set(sessionId, session);
+      session.receive(line);
     },
-    close: (sessionId) => void sessions.delete(sessionId),
+    close(sessionId) {
+      sessions.get(sessionId)?.close();
+      sessions.delete(sessionId);
+    },
   };
 }
