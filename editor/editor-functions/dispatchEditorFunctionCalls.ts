@@ -46,7 +46,7 @@ export async function dispatchEditorFunctionCalls({
   for (const call of functionCalls) {
     const { call_id, name } = call;
     const { success, meta, ...output }: EditorFunctionResult = await launch(call, request).catch((error) =>
-      failure(getErrorMessage(error)),
+      request.signal?.aborted ? { success: false, aborted: true } : failure(getErrorMessage(error)),
     );
     if (output.aborted) {
       batch.results.push({ status: 'aborted', call_id });

@@ -6,7 +6,7 @@ import { dispatchEditorFunctionCalls } from './dispatchEditorFunctionCalls';
 import { editorFunctions } from './editorFunctions';
 import { createEditorChangesBatcher, editAsTool } from './model/editorChanges';
 import { listEditorFunctions, runEditorFunctionCalls } from './runEditorFunctionCalls';
-import { callTool, makeToolEnvironment, makeToolProject } from './testing/callTool';
+import { callTool, makeToolEnvironment, makeToolProject, levelScope as scope } from './testing/callTool';
 import { makeTestHost } from './testing/makeTestHost';
 
 it.each([
@@ -40,6 +40,28 @@ it.each(listEditorFunctions())('$name refuses mistyped arguments and changes not
       success: false,
       message: expect.stringContaining('misspelled'),
     });
+  expect(serializeToJSON(project)).toBe(before);
+});
+
+it.each<[name: string, args: object]>([
+  ['put_2d_instances', { object_name: 'Wall', layer_name: '', brush_kind: 'point', brush_position: '0,0' }],
+  ['put_2d_instances', { object_name: 'Wall', layer_name: '', brush_kind: 'erase' }],
+  [
+    'change_object_properties_effects',
+    { object_name: 'Wall', raw_json: '{"content":{"texture":"","width":5,"height":5}}' },
+  ],
+  ['add_behavior', { object_name: 'Wall', behavior_type: 'DraggableBehavior::Draggable' }],
+  ['create_or_replace_object', { object_name: 'Door', object_type: 'TiledSpriteObject::TiledSprite' }],
+])('%s changes nothing once the AI is stopped while the tool waits: %j', async (name, args) => {
+  const project = makeToolProject();
+  const level = project.getLayout('Level');
+  level.objects.insertNewObject(project, 'TiledSpriteObject::TiledSprite', 'Wall', 0);
+  level.getInitialInstances().insertNewInitialInstance().setObjectName('Wall');
+  const before = serializeToJSON(project);
+  const stop = new AbortController();
+  const call = callTool(project, name, { scope, ...args }, { signal: stop.signal });
+  stop.abort();
+  await expect(call).rejects.toThrow('aborted');
   expect(serializeToJSON(project)).toBe(before);
 });
 

@@ -172,11 +172,7 @@ async function processFunctionCalls(
               ...environment,
               attachmentsForResources: {
                 ...environment.attachmentsForResources,
-                async getFiles(attachmentIds) {
-                  const files = await getAttachedFiles(chats, attachmentIds);
-                  stop.signal.throwIfAborted();
-                  return files;
-                },
+                getFiles: (attachmentIds) => getAttachedFiles(chats, attachmentIds),
               },
               editorCallbacks: {
                 ...host.editorCallbacks,

@@ -2,6 +2,7 @@
 import type { EventsBasedObjectVariant, InitialInstance } from '@core/library';
 import type { ExtensionScope } from '@editor/extensions/edits/ExtensionScope';
 import { edit } from '@editor/project/edits/edit';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { roundToDecimals } from '@foundation/numbers';
 import { add, type Box, formatBox, round, type Vector } from '../instances/boxes';
 import { getObjectSizeInfo, isObjectSizeMeasurable, type ObjectSizeInfo } from '../instances/objectSizes';
@@ -18,20 +19,20 @@ const axes = ['X', 'Y', 'Z'] as const;
 const maxListedChildren = 10;
 
 /** Returns the sentences for the AI. */
-export async function fitCustomObjectArea(scope: ExtensionScope, mode: FittingMode): Promise<string[]> {
+export async function fitCustomObjectArea(
+  scope: ExtensionScope,
+  mode: FittingMode,
+  signal: AbortSignal | undefined,
+): Promise<string[]> {
   const customObject = scope.eventsBasedObject!;
   const sentences: string[] = [];
   for (const variant of [customObject.defaultVariant, ...customObject.variants.variants]) {
     if (!variant.isAlive) continue;
-    const sizes = await Promise.all(
-      variant.objects.objects.map(async (child) => {
-        const isMeasurable = await isObjectSizeMeasurable(child, scope.project);
-        return [
-          child.name,
-          isMeasurable ? await getObjectSizeInfo(child, scope.project) : 'unknown',
-        ] as const;
-      }),
-    );
+    const measuring = variant.objects.objects.map(async (child) => {
+      const isMeasurable = await isObjectSizeMeasurable(child, scope.project);
+      return [child.name, isMeasurable ? await getObjectSizeInfo(child, scope.project) : 'unknown'] as const;
+    });
+    const sizes = await untilAborted(Promise.all(measuring), signal);
     if (variant.isAlive) sentences.push(...fitVariant(scope, variant, new Map(sizes), mode));
   }
   return sentences.length > 0

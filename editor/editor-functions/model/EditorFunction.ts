@@ -60,7 +60,10 @@ export interface EditorFunctionEnvironment
   /** `run_script` only offers the tools that read. */
   runScriptReadOnly: boolean;
   isCalledFromScript?: boolean;
-  /** Aborted when the user stops the AI: no further tool may start. */
+  /**
+   * Aborted when the user stops the AI. Nothing may change after that: what a tool waits for before an edit, it waits for
+   * with `untilAborted`.
+   */
   signal?: AbortSignal;
   relatedAiRequestId: string | null;
   getRelatedAiRequestLastMessages(): { lastUserMessage: string | null; lastAssistantMessages: string[] };

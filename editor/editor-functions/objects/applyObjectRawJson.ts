@@ -3,6 +3,7 @@ import type { Project, vnObject } from '@core/library';
 import { refactorWithSteps } from '@editor/project/edits/edit';
 import { getInstancesWithAnimation, remapInstanceAnimations } from '@editor/project/objects/objectRenaming';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
+import { untilAborted } from '@foundation/async/untilAborted';
 import type { ChangeLines } from '../model/changeLists';
 import { editAsTool } from '../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
@@ -26,6 +27,7 @@ export async function applyObjectRawJson(
   scope: ResolvedScope,
   object: vnObject,
   rawJson: string,
+  signal: AbortSignal | undefined,
 ): Promise<ChangeLines> {
   const { project } = scope;
   const name = object.getName();
@@ -35,7 +37,7 @@ export async function applyObjectRawJson(
     refuse(
       `\`raw_json\` must be the complete configuration of "${name}" (read it with \`include_raw_json\` and edit it): missing ${missingKeys.join(', ')}.`,
     );
-  refuseProblems(await checkWrittenJson(project, object.getType(), written));
+  refuseProblems(await untilAborted(checkWrittenJson(project, object.getType(), written), signal));
   if (!object.isAlive) refuse(`The user has just deleted "${name}".`);
   checkObjectsAreNotBeingEdited([object]);
 

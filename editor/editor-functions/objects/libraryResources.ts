@@ -1,5 +1,6 @@
 import type { vnObject } from '@core/library';
 import type { MissingResource } from '@editor/services/generatedEvents';
+import { untilAborted } from '@foundation/async/untilAborted';
 import type { ChangeLines } from '../model/changeLists';
 import type { EditorFunctionContext } from '../model/EditorFunction';
 import type { ResourceInstallResult } from '../model/EditorFunctionServices';
@@ -16,7 +17,7 @@ import {
  * properties that can't be changed, of which it warns.
  */
 export async function installLibraryResources(
-  { project, libraryResourceKinds, searchAndInstallResources }: EditorFunctionContext,
+  { project, libraryResourceKinds, searchAndInstallResources, signal }: EditorFunctionContext,
   object: vnObject,
   items: readonly ChangedProperty[],
   { changes, warnings }: ChangeLines,
@@ -45,7 +46,10 @@ export async function installLibraryResources(
   const resources = new Map(
     missing.map(({ resourceName, resourceKind }) => [resourceName, { resourceName, resourceKind }]),
   );
-  const { results } = await searchAndInstallResources({ resources: [...resources.values()] });
+  const { results } = await untilAborted(
+    searchAndInstallResources({ resources: [...resources.values()] }),
+    signal,
+  );
   const installed = results.filter(({ status }) => status === 'resource-installed');
   for (const { resourceKind, resourceName } of installed)
     changes.push(`Installed ${resourceKind} resource "${resourceName}" from the free library.`);

@@ -5,6 +5,7 @@ import {
   type ObjectsPlace,
   reservedChildName,
 } from '@editor/project/objects/objectEdits';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { findClosestName } from '@foundation/text/findClosestName';
 import type { EditorCallbacks, EditorFunctionContext } from '../model/EditorFunction';
 import { getErrorMessage, refuse } from '../model/results';
@@ -38,11 +39,12 @@ export async function ensureTypeIsAvailable(
   type: string,
   getKnownTypes: () => string[],
 ): Promise<void> {
-  if (isProjectExtensionTypeName(context.project, type)) return context.ensureExtensionsUpToDate();
+  if (isProjectExtensionTypeName(context.project, type))
+    return untilAborted(context.ensureExtensionsUpToDate(), context.signal);
   if (!type.includes('::')) return;
   const extensionName = type.slice(0, type.indexOf('::'));
   try {
-    await context.ensureExtensionInstalled({ extensionName });
+    await untilAborted(context.ensureExtensionInstalled({ extensionName }), context.signal);
   } catch (error) {
     console.warn(`Could not get extension "${extensionName}" installed:`, error);
     refuse(

@@ -4,6 +4,7 @@ import type { Project, Resource } from '@core/library';
 import { addResourcesToProject, editResources, removeResources } from '@editor/resources/resourceEdits';
 import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
 import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { type ChangeLines, warnIfRefused } from '../model/changeLists';
 import type { EditorFunctionServices } from '../model/EditorFunctionServices';
@@ -90,8 +91,10 @@ export async function addAttachedFilesAsResources(
   { additions, replacements }: { additions: Addition[]; replacements: Replacement[] },
   attachments: EditorFunctionServices['attachmentsForResources'],
   lines: ChangeLines,
+  signal: AbortSignal | undefined,
 ): Promise<void> {
-  const files = await attachments.getFiles([...additions, ...replacements].map((item) => item.attachment_id));
+  const ids = [...additions, ...replacements].map((item) => item.attachment_id);
+  const files = await untilAborted(attachments.getFiles(ids), signal);
   const getFile = (id: string) =>
     files.get(id) ??
     refuse(

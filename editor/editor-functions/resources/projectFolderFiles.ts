@@ -4,6 +4,7 @@ import { findEmbeddedResources } from '@editor/resources/findEmbeddedResources';
 import { getProjectFolder, isPathInProjectFolder } from '@editor/resources/localResourceFiles';
 import { getAllPaths, makeLocalResource } from '@editor/resources/makeLocalResource';
 import { addResourcesToProject } from '@editor/resources/resourceEdits';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { refuse } from '../model/results';
 import { chooseResourceKind, type ResourceAddition } from './resourceAdditions';
@@ -17,6 +18,7 @@ export async function addProjectFolderFile(
   project: Project,
   filePath: string,
   { resource_name, resource_kind }: ResourceAddition,
+  signal: AbortSignal | undefined,
 ): Promise<string> {
   const folder =
     findProjectFolder(project) ??
@@ -25,14 +27,14 @@ export async function addProjectFolderFile(
     );
   const { kind } = chooseResourceKind(filePath, resource_kind);
   const fullPath = optionalRequire('path')!.resolve(folder, filePath);
-  await checkIsFileOfFolder(project, fullPath, `"${filePath}"`);
-  const file = {
-    resourceKind: kind,
-    fullPath,
-    embeddedResources: await findEmbeddedResources(kind, fullPath),
+  const findFile = async () => {
+    await checkIsFileOfFolder(project, fullPath, `"${filePath}"`);
+    const embeddedResources = await findEmbeddedResources(kind, fullPath);
+    for (const path of embeddedResources.flatMap(getAllPaths))
+      await checkIsFileOfFolder(project, path, `"${path}", which "${filePath}" refers to,`);
+    return { resourceKind: kind, fullPath, embeddedResources };
   };
-  for (const path of file.embeddedResources.flatMap(getAllPaths))
-    await checkIsFileOfFolder(project, path, `"${path}", which "${filePath}" refers to,`);
+  const file = await untilAborted(findFile(), signal);
 
   const editOptions = { origin: 'tool' } as const;
   const resource = makeLocalResource(project, file, { editOptions });

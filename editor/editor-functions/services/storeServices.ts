@@ -163,6 +163,7 @@ export function makeStoreServices(
     stores,
     extensionStore,
     session,
+    signal,
     async installExtension(options) {
       if (options.requiredExtensionInstallation.isVarnothUpdateNeeded)
         throw new Error('This needs a newer version of the editor.');
@@ -272,10 +273,7 @@ export function makeStoreServices(
       const found = await search({ session, ownAssets }, request, effectType ?? '', fits);
       const misfit = found ? describeMisfit(found, request) : id && `No asset found with id "${id}".`;
       if (!found || misfit) return { ...nothingFound(misfit || undefined), effect: null };
-      const asset = await prepareEffectAsset(services, project, found, () => {
-        checkIsWanted();
-        return effectsContainer.isAlive;
-      });
+      const asset = await prepareEffectAsset(services, project, found, () => effectsContainer.isAlive);
       if (!asset) refuse('The project was closed.');
       // The tool reports the edit.
       const editEffects = <Result>(change: () => Result) => change();

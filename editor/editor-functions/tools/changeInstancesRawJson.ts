@@ -1,6 +1,7 @@
 import type { InitialInstance, vnObject } from '@core/library';
 import { isObjectBeingEdited } from '@editor/project/objects/objectEdits';
 import { setAtlasGrid } from '@editor/project/tileMap/tileSet';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { getObjectNames, instanceIdLength, selectInstances } from '../instances/instanceIds';
@@ -51,9 +52,10 @@ export const changeInstancesRawJson = defineTool({
       1: getScopeLabel(args.scope),
     }),
   }),
-  async launchFunction({ project, args, toolsVersion }) {
+  async launchFunction({ project, args, toolsVersion, signal }) {
     const scope = asInstancesScope(resolveWritableScope(project, args.scope));
-    const changes = checkEntries(scope, args.changes, await readAtlases(scope, args.changes));
+    const atlases = await untilAborted(readAtlases(scope, args.changes), signal);
+    const changes = checkEntries(scope, args.changes, atlases);
     const regridded = getOutdatedAtlases(changes);
     const effective = changes.filter(changesAnything);
     const lines: string[] = [];

@@ -2,6 +2,7 @@ import type { EventsList } from '@core/library';
 import type { StepCompanion } from '@editor/project/edits/History';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
 import type { AiGeneratedEvent, GenerationBatch } from '@editor/services/generatedEvents';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { findCodeProblems } from '../eventScript/compiler/findProblems';
 import {
   applyJsCodeEdits,
@@ -263,7 +264,7 @@ async function receiveGeneration(
     for (const extensionName of new Set(
       generation.changes.flatMap(({ extensionNames = [] }) => extensionNames),
     ))
-      await context.ensureExtensionInstalled({ extensionName });
+      await untilAborted(context.ensureExtensionInstalled({ extensionName }), context.signal);
   } catch (error) {
     return failure(
       `Error installing extensions: ${getErrorMessage(error)}. Try again or a different approach.`,

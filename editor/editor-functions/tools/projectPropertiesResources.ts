@@ -98,7 +98,7 @@ export const changeProjectPropertiesResources = defineTool({
   returns: '{ warnings?: string }',
   modifiesProject: true,
   renderForEditor: ({ args }) => ({ text: describeCall(args) }),
-  async launchFunction({ project, args, toolsVersion, attachmentsForResources }) {
+  async launchFunction({ project, args, toolsVersion, attachmentsForResources, signal }) {
     const {
       changed_properties: properties = [],
       changed_resources: resources = [],
@@ -122,7 +122,7 @@ export const changeProjectPropertiesResources = defineTool({
       const { file_path, attachment_id } = item;
       if (attachment_id) attached.push({ ...item, attachment_id });
       else if (file_path)
-        await addProjectFolderFile(project, file_path, item).then(
+        await addProjectFolderFile(project, file_path, item, signal).then(
           (change) => lines.changes.push(change),
           (error) => lines.warnings.push(getErrorMessage(error)),
         );
@@ -137,6 +137,7 @@ export const changeProjectPropertiesResources = defineTool({
         { additions: attached, replacements },
         attachmentsForResources,
         lines,
+        signal,
       );
     return changesAndWarnings(lines.changes, lines.warnings, toolsVersion);
   },

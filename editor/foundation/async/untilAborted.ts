@@ -8,7 +8,10 @@ export async function untilAborted<Result>(work: Promise<Result>, signal?: Abort
     signal.addEventListener('abort', stop);
   });
   try {
-    return await Promise.race([work, aborted]);
+    const result = await Promise.race([work, aborted]);
+    // It may have been done just before.
+    signal.throwIfAborted();
+    return result;
   } finally {
     signal.removeEventListener('abort', stop);
   }

@@ -41,6 +41,7 @@ export async function swapAsset(
   try {
     const look = withAssetObjects(project, assets[0]!, ([assetObject]) => getRecord(assetObject!));
     const assetSize = width && height ? { width, height } : await findFirstImageSize(project, look);
+    services.signal?.throwIfAborted();
     if (!object.isAlive) return null;
     if (isObjectBeingEdited(object))
       throw new Error(`"${object.getName()}" was opened in the object editor: close it, then retry.`);

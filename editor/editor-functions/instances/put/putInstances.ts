@@ -1,5 +1,6 @@
 /** What `put_2d_instances` and `put_3d_instances` do. A placement is planned as plain data, then made in one edit. */
 import type { InitialInstance } from '@core/library';
+import { untilAborted } from '@foundation/async/untilAborted';
 import type { EditorFunctionContext, EditorFunctionResult } from '../../model/EditorFunction';
 import { editAsTool } from '../../model/editorChanges';
 import { quoteNames, refuse, unchangedCall } from '../../model/results';
@@ -70,7 +71,7 @@ async function readRequest({ project, args }: Context, mode: SurfaceMode): Promi
 }
 
 export async function putInstances(context: Context, mode: SurfaceMode): Promise<EditorFunctionResult> {
-  const request = await readRequest(context, mode);
+  const request = await untilAborted(readRequest(context, mode), context.signal);
   const { args, brush, object, sizeInfo } = request;
   const objectName = object?.getName() ?? '';
   if (object && isAboutWholeObject(args) && request.ids.length === 0) {
@@ -88,19 +89,22 @@ export async function putInstances(context: Context, mode: SurfaceMode): Promise
 
 async function place(context: Context, request: PutRequest): Promise<EditorFunctionResult> {
   const { scope, mode, drop, brush } = request;
-  const placement = await planPlacement(request);
+  const placement = await untilAborted(planPlacement(request), context.signal);
   const { instances, values } = placement;
   const dropped =
     drop &&
-    (await dropInstancesOntoSurfaces(
-      { ...context, scope, options: drop },
-      {
-        mode,
-        instances,
-        objectSizeInfo: request.sizeInfo,
-        areInstancesPlacedByBrush: brush !== 'none',
-        isFromAboveEverything: placement.isFromAboveEverything,
-      },
+    (await untilAborted(
+      dropInstancesOntoSurfaces(
+        { ...context, scope, options: drop },
+        {
+          mode,
+          instances,
+          objectSizeInfo: request.sizeInfo,
+          areInstancesPlacedByBrush: brush !== 'none',
+          isFromAboveEverything: placement.isFromAboveEverything,
+        },
+      ),
+      context.signal,
     ));
   for (const [index, position] of dropped?.positions.entries() ?? []) instances[index]!.position = position;
   checkNothingWasDeleted(request, placement);

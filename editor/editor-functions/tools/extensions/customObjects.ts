@@ -273,8 +273,10 @@ export const changeCustomObject = defineTool({
       );
       report.addChange(`Added the functions forwarding the ones of the child object "${childName}".`);
     }
-    if (args.fit_area_to_children)
-      report.addChange((await fitCustomObjectArea(scope, args.fit_area_to_children)).join(' '));
+    if (args.fit_area_to_children) {
+      const sentences = await fitCustomObjectArea(scope, args.fit_area_to_children, context.signal);
+      report.addChange(sentences.join(' '));
+    }
     if (newName) {
       // Calls are found by their declarations.
       context.reloadExtensionMetadata(extensionName);

@@ -100,7 +100,7 @@ export const changeObjectPropertiesTool = defineTool({
     if (isRaw || isRenaming) {
       try {
         const { changes, warnings } = isRaw
-          ? await applyObjectRawJson(scope, object, rawJson)
+          ? await applyObjectRawJson(scope, object, rawJson, context.signal)
           : renameObjectAnimationsAndPoints(scope, object, animations, points);
         return changesAndWarnings(changes, warnings, toolsVersion);
       } catch (error) {
@@ -120,8 +120,6 @@ export const changeObjectPropertiesTool = defineTool({
 
     const lines: ChangeLines = { changes: [], warnings: [] };
     const { installed, refused } = await installLibraryResources(context, object, properties, lines);
-    // Nothing may change once the user has stopped the AI.
-    if (context.signal?.aborted) return { success: false, aborted: true };
     // The user goes on working while the library answers.
     if (!object.isAlive) refuse(`The user has deleted "${args.object_name}".`);
     checkObjectsAreNotBeingEdited([object]);
