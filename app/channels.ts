@@ -198,6 +198,8 @@ export const channels = {
   'kelvaro-chat-project': message(),
   'kelvaro-chat-width': event<[pixels: number]>(),
   'kelvaro-chat-play': event(),
+  /** What the user has written to the panel, and only the assistant can do. */
+  'kelvaro-chat-wish': event<[text: string]>(),
   'kelvaro-chat-open': event<[projectPath: string, kind: OpenedByPanel]>(),
 };
 

@@ -333,6 +333,7 @@ export class Panel implements Conversation {
     const fits = (prompt: string): boolean => providers.fits(account, prompt);
     const options = { idea, online: !!online, provider: account.provider, fits, ask };
     const reply = await games.respond(this, options, signal);
+    if (reply.isForAssistant) sendEvent(this.window.webContents, 'kelvaro-chat-wish', idea);
     if (reply.undo) {
       const undone = await this.undo(signal);
       // The model doesn't know what else was changed since.

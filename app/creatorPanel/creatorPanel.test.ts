@@ -137,6 +137,13 @@ test('the panel opens beside the editor and closes again, and its conversation r
   expect(await ask(await toggle(), 'info')).toMatchObject({ history: [] });
 });
 
+test('the editor gets a wish that only its assistant can fulfil', async () => {
+  open = { project: null, file: null };
+  respond.mockResolvedValueOnce({ answer: 'Send it there.', isForAssistant: true });
+  await ask(await toggle(), 'design', { idea: 'A quiz about frogs', online: false });
+  expect(sentTo('kelvaro-chat-wish')).toEqual(['A quiz about frogs']);
+});
+
 test('a project that has not changed is not sent again', async () => {
   open = { project: makeProject('Frog'), file: '/frog.json' };
   const view = await toggle();

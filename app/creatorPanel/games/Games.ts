@@ -187,8 +187,10 @@ export interface TurnResult extends Partial<EditResult>, Partial<GameResult> {
   results?: AssetPreview[];
   /** The user wants the last change taken back: the host does that. */
   undo?: boolean;
-  /** The user has to ask again in another place, or after closing the project: the words go back into the field. */
+  /** The user has to ask again, for instance after closing the project: the words go back into the field. */
   keepsIdea?: boolean;
+  /** Only the assistant under "Ask AI" can do it: the host puts the words into the field there. */
+  isForAssistant?: boolean;
 }
 
 /** While a game is being designed. */

@@ -144,7 +144,8 @@ export async function respond(
       throw new Error('There is no version before this one here. Look for it among your games.');
     result.undo = true;
   } else if (action === 'answer') {
-    if (reply['keepIdea'] === true) result.keepsIdea = true;
+    if (reply['toAssistant'] === true) result.isForAssistant = true;
+    else if (reply['keepIdea'] === true) result.keepsIdea = true;
   } else {
     Object.assign(result, await create(conversation, reply, online, signal));
     const { summary = '', sprites = [] } = conversation.plan ?? {};

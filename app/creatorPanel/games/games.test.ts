@@ -391,6 +391,8 @@ test('a reply is an answer, a search or a new game, with or without text around 
   expect(await say('Sure! {"action":"answer","answer":" Hi "} Bye')).toEqual({ answer: 'Hi' });
   const later = { answer: 'Close the project first.', keepsIdea: true };
   expect(await say({ action: 'answer', answer: later.answer, keepIdea: true })).toEqual(later);
+  const elsewhere = { answer: 'Send it there.', isForAssistant: true };
+  expect(await say({ action: 'answer', answer: elsewhere.answer, toAssistant: true })).toEqual(elsewhere);
   const { results } = await say({ action: 'search', search: 'blue gem' });
   expect(results![0]).toMatchObject({
     name: 'gem_blue',
@@ -410,7 +412,7 @@ test('a reply is an answer, a search or a new game, with or without text around 
     rules: { mode: 'arena3d' },
   });
   expect(conversation.plan!.title).toBe('Bees');
-  expect(conversation.history).toHaveLength(7);
+  expect(conversation.history).toHaveLength(8);
   for (let turn = 0; turn < 10; turn++) await say({ action: 'answer', answer: 'x' });
   expect(conversation.history).toHaveLength(12);
 });

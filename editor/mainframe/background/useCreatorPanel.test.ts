@@ -2,6 +2,7 @@
 import type { ProjectSnapshot } from '@app/channels';
 import { createCoreLibrary } from '@core/initialize';
 import { makeSmallPlatformer } from '@core/testing/smallPlatformer';
+import { newChatKey, useAiChats } from '@editor/ai/AiChats';
 import { edit } from '@editor/project/edits/edit';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
@@ -66,5 +67,16 @@ it('sends the creator panel the project as it is now, and only when that has cha
     rename(`Frog ${count}`);
   }
   expect(await answer).toMatchObject({ project: { properties: { name: 'Frog 1000' } } });
+  unmount();
+});
+
+it('puts a wish that the panel leaves to the assistant into the field of the next chat', () => {
+  const { frame } = makeTestFrame([]);
+  const { result, unmount } = renderHook(() => {
+    useCreatorPanel(frame);
+    return useAiChats();
+  });
+  page.listeners.get('kelvaro-chat-wish')!('A quiz about frogs');
+  expect(result.current.store.getState().drafts.get(newChatKey)).toBe('A quiz about frogs');
   unmount();
 });

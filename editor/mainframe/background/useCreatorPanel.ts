@@ -1,7 +1,8 @@
 import type { ProjectSnapshot } from '@app/channels';
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isAiHidden } from '@editor/account/isAiHidden';
-import { useAiChats } from '@editor/ai/AiChats';
+import { newChatKey, useAiChats } from '@editor/ai/AiChats';
+import { addToDraft } from '@editor/ai/operations/aiRequestStorage';
 import { returnToChat } from '@editor/ai/operations/leaveProject';
 import { closeCreatorPanel } from '@editor/commands/creatorPanel';
 import { hasUnappliedChanges, subscribeToEdits } from '@editor/project/edits/edit';
@@ -97,6 +98,12 @@ export function useCreatorPanel(frame: Frame): void {
         // A 3D scene that was just opened starts a preview of its own, and a second one would be refused.
         await frame.store.waitFor(({ loadingPreview }) => !loadingPreview);
         await launchPreviewWithOptions(frame);
+      }),
+      channels.on('kelvaro-chat-wish', (text) => {
+        // The home page has a field for new games only.
+        const { selectedAiRequestId } = chats.store.getState();
+        const hasProject = frame.store.getState().currentProject !== null;
+        addToDraft(chats, (hasProject && selectedAiRequestId) || newChatKey, text);
       }),
       channels.on('kelvaro-chat-open', (fileIdentifier, kind) => {
         const file = { fileMetadata: { fileIdentifier }, storageProviderName: localFileStorageProviderName };
