@@ -90,6 +90,25 @@ function announceRemovals(target: EditTarget, items: readonly ProjectItemChange[
   if (removed.length > 0) for (const listener of [...removalListeners]) listener(removed, target);
 }
 
+/** Returns what to do after the edit, if anything. */
+type InterruptionListener = () => (() => void) | undefined;
+
+const interruptionListeners = new Set<InterruptionListener>();
+
+/**
+ * For gestures that change the project before they are over. The listener is called before a tool's edit or a refactoring,
+ * and takes back what isn't final: it must neither be overwritten later nor become part of the other's undo step.
+ */
+export function subscribeToInterruptions(listener: InterruptionListener): () => void {
+  interruptionListeners.add(listener);
+  return () => void interruptionListeners.delete(listener);
+}
+
+function interruptGestures({ origin, refactors }: EditOptions): (() => void)[] {
+  if (running.size > 0 || (origin !== 'tool' && !refactors)) return [];
+  return [...interruptionListeners].flatMap((interrupt) => interrupt() ?? []);
+}
+
 function publish(event: ProjectEdit): void {
   const draft = event.origin === 'tool' ? undefined : findDraft(getEditSubject(event.target));
   draft?.onEdit(event.target);
@@ -118,6 +137,7 @@ export function edit<Result = void>(
   options: EditOptions = {},
 ): Result {
   if (change) announceRemovals(target, options.items);
+  const interrupted = change ? interruptGestures(options) : [];
   const subject = getEditSubject(target) ?? target;
   const outer = running.get(subject);
   if (change && !outer && options.origin === 'tool') keepStepsForEditor(target);
@@ -144,6 +164,7 @@ export function edit<Result = void>(
         renamedLayer: parts.find((part) => part.renamedLayer)?.renamedLayer,
       });
     }
+    for (const goOn of interrupted) goOn();
   }
 }
 

@@ -94,6 +94,20 @@ export function insertInstances(
   return instances;
 }
 
+/**
+ * For instances that a drag shows, and that don't stay. They die a moment later: a tool may be about to change all that it
+ * has found in the scene.
+ */
+export function takeOutInstances({ target }: SceneEditor, unwanted: readonly InitialInstance[]): void {
+  if (unwanted.length === 0) return;
+  const { initialInstances: list } = target;
+  const taken = new Set(unwanted);
+  list.adopt(list.instances.filter((instance) => !taken.has(instance)));
+  queueMicrotask(() => {
+    for (const instance of taken) instance.destroy();
+  });
+}
+
 /** Records instances that were just inserted, however they came, as one step. */
 export function recordAddedInstances(editor: SceneEditor, instances: readonly InitialInstance[]): void {
   runInstanceAddedHooks(editor, instances);

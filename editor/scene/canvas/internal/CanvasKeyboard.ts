@@ -1,5 +1,6 @@
 import type { InitialInstance } from '@core/library';
 import { getEditorKeyCallbacks } from '@editor/commands/actions';
+import { subscribeToInterruptions } from '@editor/project/edits/edit';
 import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
 import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import { sceneActions, sceneCommands } from '../../commands';
@@ -62,6 +63,10 @@ export class CanvasKeyboard {
     view?.addEventListener('keydown', onKey, { signal, capture: true });
     view?.addEventListener('keyup', onKey, { signal, capture: true });
     view?.addEventListener('blur', () => handler.resetModifiers(), { signal });
+    signal.addEventListener(
+      'abort',
+      subscribeToInterruptions(() => void this.flushMoves()),
+    );
   }
 
   #isActive(): boolean {

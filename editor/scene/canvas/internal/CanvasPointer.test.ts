@@ -13,7 +13,7 @@ function setUp() {
     focus() {},
     setPointerCapture() {},
   });
-  const keys = { space: false };
+  const keys = { space: false, ctrl: false };
   new CanvasPointer(editor, element as unknown as HTMLElement, {
     shouldMoveView: () => keys.space,
     startPainting: () => null,
@@ -21,18 +21,24 @@ function setUp() {
   }).listen(new AbortController().signal);
   const send = (type: string, clientX: number, buttons = 1) =>
     element.dispatchEvent(
-      Object.assign(new Event(type), { pointerId: 1, button: 0, buttons, clientX, clientY: 120 }),
+      Object.assign(new Event(type), {
+        ...{ pointerId: 1, button: 0, buttons, clientX, clientY: 120 },
+        ctrlKey: keys.ctrl,
+      }),
     );
-  return { editor, instance: instances[0], keys, send };
+  const { initialInstances: instancesList } = editor.target;
+  const editAsTool = (change: () => void, changed: object[] = []) =>
+    edit({ kind: 'instances', place: editor.target, instances: instancesList }, change, {
+      origin: 'tool',
+      changed,
+    });
+  return { editor, instance: instances[0], keys, send, editAsTool };
 }
 
 test('a tool ends the drag of what it changes or deletes, and no other', () => {
-  const { editor, instance, send } = setUp();
+  const { editor, instance, send, editAsTool } = setUp();
   const { initialInstances: list } = editor.target;
   const other = list.insertNewInitialInstance();
-  const target = { kind: 'instances', place: editor.target, instances: list } as const;
-  const editAsTool = (change: () => void, changed: object[] = []) =>
-    edit(target, change, { origin: 'tool', changed });
   send('pointerdown', 120);
   send('pointermove', 140);
   editAsTool(() => other.setX(5), [other]);
@@ -40,7 +46,7 @@ test('a tool ends the drag of what it changes or deletes, and no other', () => {
   expect(instance.x).toBe(130);
   editAsTool(() => instance.setAngle(90), [instance]);
   send('pointermove', 160);
-  expect(instance.x).toBe(100);
+  expect([instance.x, instance.angle]).toEqual([100, 90]);
 
   send('pointerup', 160, 0);
   send('pointerdown', 120);
@@ -50,6 +56,34 @@ test('a tool ends the drag of what it changes or deletes, and no other', () => {
   send('pointerup', 160, 0);
   expect(list.instances).toEqual([other]);
 });
+
+test.each(['dropped', 'canceled'])(
+  "copies that a drag has made so far are no part of a tool's step, and can be %s",
+  (end) => {
+    const { editor, instance, keys, send, editAsTool } = setUp();
+    const { initialInstances: list } = editor.target;
+    const readPositions = () => list.instances.map(({ x }) => x);
+    keys.ctrl = true;
+    send('pointerdown', 120);
+    send('pointermove', 140);
+    expect(readPositions()).toEqual([120, 100]);
+    const found = [...list.instances];
+    editAsTool(() => {
+      expect(readPositions()).toEqual([100]);
+      for (const each of found) each.setY(7);
+      instance.setY(100);
+      list.insertNewInitialInstance().setX(5);
+    }, found);
+    expect(readPositions()).toEqual([120, 5, 100]);
+
+    send(end === 'dropped' ? 'pointerup' : 'pointercancel', 140, 0);
+    expect(readPositions()).toEqual(end === 'dropped' ? [120, 5, 100] : [100, 5]);
+    if (end === 'dropped') editor.undo();
+    expect(readPositions()).toEqual([100, 5]);
+    editor.undo();
+    expect([readPositions(), editor.canUndo()]).toEqual([[100], false]);
+  },
+);
 
 test.each(['Space', 'the middle button'])('%s pans in the middle of a drag, which then goes on', (held) => {
   const { editor, instance, keys, send } = setUp();

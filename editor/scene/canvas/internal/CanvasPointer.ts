@@ -1,7 +1,7 @@
 import type { InitialInstance } from '@core/library';
 import { getDistance } from '@editor/geometry/Point';
 import { Rectangle } from '@editor/geometry/Rectangle';
-import { type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import { subscribeToInterruptions } from '@editor/project/edits/edit';
 import { middleMouseButton } from '@ui/keyboard/EditorKeyboardHandler';
 import type { ScreenType } from '@ui/window/useScreenType';
 import { findHandleAt, type Handle, placeHandles } from '../../geometry/handles';
@@ -89,19 +89,26 @@ export class CanvasPointer {
       // A long touch has a timer of its own: not every system reports it.
       if (this.#screenType === 'normal') this.#openContextMenu(this.locate(event));
     });
-    const unsubscribe = subscribeToEdits((edit) => {
-      if (this.#isEndedBy(edit) && this.cancel()) this.options.onChanged();
-    });
-    signal.addEventListener('abort', unsubscribe);
+    signal.addEventListener(
+      'abort',
+      subscribeToInterruptions(() => this.#interrupt()),
+    );
   }
 
-  /** Tools go on working while the user drags something. */
-  #isEndedBy({ origin, target, changed }: ProjectEdit): boolean {
-    const dragged = origin === 'tool' && this.#press?.gesture.getInstances?.();
-    if (!dragged || dragged.length === 0) return false;
-    const isAnyChanged =
-      !changed && target.kind === 'instances' && target.instances === this.editor.target.initialInstances;
-    return isAnyChanged || dragged.some((instance) => !instance.isAlive || changed?.has(instance));
+  /** Tools go on working while the user drags something: they find it where it was, and what they make of it stays. */
+  #interrupt(): (() => void) | undefined {
+    const press = this.#press;
+    const dragged = press?.gesture.getInstances?.() ?? [];
+    if (!press || dragged.length === 0) return undefined;
+    press.gesture.cancel?.();
+    const read = () => JSON.stringify(dragged.map((instance) => instance.isAlive && instance.save()));
+    const before = read();
+    return () => {
+      if (this.#press !== press) return;
+      if (read() === before) this.repeatDrag();
+      else this.#endPress();
+      this.options.onChanged();
+    };
   }
 
   get gesture(): Gesture | null {

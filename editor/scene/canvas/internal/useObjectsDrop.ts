@@ -1,11 +1,17 @@
 import type { InitialInstance } from '@core/library';
+import { subscribeToInterruptions } from '@editor/project/edits/edit';
 import { objectWithContextDndType } from '@editor/project/objects/objectWithContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { useDropTarget } from '@ui/dragAndDrop/createDropTarget';
 import { type RefObject, useEffect, useRef } from 'react';
 import type { DropTargetMonitor } from 'react-dnd';
 import { useSceneEditor } from '../../model/useSceneEditor';
-import { addAndSelect, insertInstances, placeInstances } from '../../operations/addInstances';
+import {
+  addAndSelect,
+  insertInstances,
+  placeInstances,
+  takeOutInstances,
+} from '../../operations/addInstances';
 import { getSelectedObjects } from '../../operations/selection';
 
 /** The objects that are dragged from the list show as real instances, which stay when they are dropped. */
@@ -42,11 +48,11 @@ export function useObjectsDrop(area: RefObject<HTMLElement | null>) {
     const unwanted = temporary.current.filter((instance) => instance.isAlive);
     temporary.current = [];
     if (unwanted.length === 0) return;
-    const remove = () =>
-      editor.target.initialInstances.removeInstances((instance) => unwanted.includes(instance));
-    editor.editInstances(remove, { changed: [], inProgress: true });
+    editor.editInstances(() => takeOutInstances(editor, unwanted), { changed: [], inProgress: true });
   });
   useEffect(() => (isOver ? deleteTemporaryInstances : undefined), [isOver]);
+  // The next move inserts them again.
+  useEffect(() => subscribeToInterruptions(() => void deleteTemporaryInstances()), []);
 
   return connectDropTarget;
 }

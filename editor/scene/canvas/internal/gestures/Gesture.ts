@@ -21,7 +21,7 @@ export interface Gesture {
   getInstances?(): readonly InitialInstance[];
   drag(pointer: Pointer): void;
   release?(pointer: Pointer): void;
-  /** Puts back what it has changed. */
+  /** Puts back what it has changed. Another `drag` can follow. */
   cancel?(): void;
   draw?(overlay: Overlay): void;
 }

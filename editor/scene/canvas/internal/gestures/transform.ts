@@ -12,6 +12,7 @@ import {
   takeSnapshot,
 } from '../../../geometry/transforms';
 import type { SceneEditor } from '../../../model/SceneEditor';
+import { takeOutInstances } from '../../../operations/addInstances';
 import type { Gesture, Pointer } from './Gesture';
 
 function startTransform(editor: SceneEditor, apply: (snapshot: SelectionSnapshot, pointer: Pointer) => void) {
@@ -41,13 +42,14 @@ const getGrid = ({ state }: SceneEditor, { altKey }: Pointer) =>
 /** With Ctrl or Cmd, copies stay behind. */
 export function startMove(editor: SceneEditor, start: Pointer): Gesture {
   const { initialInstances } = editor.target;
-  let copies: Set<InitialInstance> | undefined;
+  let isCopying: boolean | undefined;
+  let copies: InitialInstance[] = [];
   const transform = startTransform(editor, (snapshot, pointer) => {
-    copies ??= new Set(
-      (pointer.commandKey ? snapshot.instances : []).map((instance) =>
+    isCopying ??= pointer.commandKey;
+    if (isCopying && copies.length === 0)
+      copies = snapshot.instances.map((instance) =>
         initialInstances.insertInitialInstance(instance).resetPersistentUuid(),
-      ),
-    );
+      );
     moveInstances(snapshot, subtractPoints(pointer.inScene, start.inScene), {
       grabbedAt: start.inScene,
       followAxis: pointer.shiftKey,
@@ -57,7 +59,8 @@ export function startMove(editor: SceneEditor, start: Pointer): Gesture {
   return {
     ...transform,
     cancel() {
-      if (copies?.size) initialInstances.removeInstances((instance) => !!copies?.has(instance));
+      takeOutInstances(editor, copies);
+      copies = [];
       transform.cancel();
     },
   };
