@@ -1,3 +1,4 @@
+import type { EventsBasedObjectVariant } from '@core/library';
 import type { Rectangle } from '@editor/geometry/Rectangle';
 import { edit } from '@editor/project/edits/edit';
 import type { SceneTarget } from '../model/SceneTarget';
@@ -48,6 +49,33 @@ export function fitAreaToContent(area: VariantArea, content: Rectangle | null): 
     Y: fitAxis('Y', content.top, content.bottom),
     Z: fitAxis('Z', content.zMin, content.zMax),
   };
+}
+
+type BoundName = `Area${'Min' | 'Max'}${Axis}`;
+
+/** The bound that was last taken along by the opposite one, and where it was before. */
+const displacedBounds = new WeakMap<EventsBasedObjectVariant, { name: BoundName; value: number }>();
+
+/**
+ * A bound that crosses the opposite one takes it along, until it no longer does: while "300" is typed, it is 3 for a
+ * moment.
+ */
+export function setBound(
+  variant: EventsBasedObjectVariant,
+  axis: Axis,
+  side: 'Min' | 'Max',
+  value: number,
+): void {
+  const opposite: BoundName = `Area${side === 'Min' ? 'Max' : 'Min'}${axis}`;
+  const current = variant[`get${opposite}`]();
+  const displaced = displacedBounds.get(variant);
+  const isTakenAlong = displaced?.name === opposite && current === variant[`getArea${side}${axis}`]();
+  const wanted = isTakenAlong ? displaced.value : current;
+  const allowed = side === 'Min' ? Math.max(value, wanted) : Math.min(value, wanted);
+  if (allowed === wanted) displacedBounds.delete(variant);
+  else displacedBounds.set(variant, { name: opposite, value: wanted });
+  variant[`setArea${side}${axis}`](value);
+  variant[`set${opposite}`](allowed);
 }
 
 /** Bounds that are equal or crossed are left out. */

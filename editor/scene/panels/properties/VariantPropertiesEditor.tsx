@@ -5,11 +5,16 @@ import { CompactPropertiesEditor } from '@editor/properties/compact/CompactPrope
 import type { PropertiesEditorField, Schema } from '@editor/properties/schema/PropertiesEditorField';
 import { t } from '@foundation/i18n';
 import { useSceneEditor } from '../../model/useSceneEditor';
-import { type Axis, fitAreaToContent, readVariantArea, writeVariantArea } from '../../operations/variantArea';
+import {
+  type Axis,
+  fitAreaToContent,
+  readVariantArea,
+  setBound,
+  writeVariantArea,
+} from '../../operations/variantArea';
 import { Object2DIcon, Object3DIcon } from './icons';
 import { PanelScrollView } from './sections/PanelParts';
 
-/** A bound that crosses the other one takes it along. */
 const boundsRow = (
   axis: Axis,
   minLabel: string,
@@ -24,20 +29,14 @@ const boundsRow = (
       valueType: 'number',
       getLabel: () => minLabel,
       getValue: (variant) => variant[`getAreaMin${axis}`](),
-      setValue(variant, value) {
-        variant[`setAreaMin${axis}`](value);
-        variant[`setAreaMax${axis}`](Math.max(value, variant[`getAreaMax${axis}`]()));
-      },
+      setValue: (variant, value) => setBound(variant, axis, 'Min', value),
     },
     {
       name: `AreaMax${axis}`,
       valueType: 'number',
       getLabel: () => maxLabel,
       getValue: (variant) => variant[`getAreaMax${axis}`](),
-      setValue(variant, value) {
-        variant[`setAreaMax${axis}`](value);
-        variant[`setAreaMin${axis}`](Math.min(value, variant[`getAreaMin${axis}`]()));
-      },
+      setValue: (variant, value) => setBound(variant, axis, 'Max', value),
     },
   ],
 });
