@@ -73,7 +73,8 @@ export class RuntimeObject extends PlacedObject {
   private forces: Forces | null = null;
 
   readonly id: number;
-  readonly name: string;
+  /** That of its object, which only a hot reload changes. */
+  name: string;
   readonly type: string;
   persistentUuid = '';
 

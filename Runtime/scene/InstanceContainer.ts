@@ -71,6 +71,15 @@ export abstract class InstanceContainer {
   unregisterObject(name: string): void {
     this._objects.delete(name);
   }
+  /** Hot reload: the object has got a name that no other has, and keeps its instances. */
+  renameObject(oldName: string, object: ObjectData): void {
+    const instances = this.getLivingObjects(oldName);
+    for (const instance of instances) instance.name = object.name;
+    this._instances.delete(oldName);
+    this._instances.set(object.name, instances);
+    this.unregisterObject(oldName);
+    this.registerObject(object);
+  }
 
   /** The living instances of an object, in the order of their creation. The array changes with them: copy it to keep it. */
   getLivingObjects(name: string): RuntimeObject[] {
@@ -258,11 +267,12 @@ export abstract class InstanceContainer {
     for (const layer of this.layersInOrder) this._layers.set(layer.name, layer);
     this.latestLayer = null;
   }
-  /** Hot reload of the layers. Cameras stay where they are. */
+  /** Hot reload of the layers. Cameras stay where they are. What was on a layer that is gone goes to the base layer. */
   updateLayers(layers: readonly LayerData[]): void {
     const old = this._layers.items;
     this._layers.clear();
     this.declareLayers(layers, old);
+    for (const object of this.getAllInstances()) if (!this.hasLayer(object.layer)) object.setLayer('');
   }
   protected makeLayer(data: LayerData): Layer {
     return new Layer(this, data);

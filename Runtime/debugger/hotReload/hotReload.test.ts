@@ -25,6 +25,7 @@ async function playHeroes() {
   const hero = {
     ...box('Hero', 10, 10, { ...outside, content: { extraBorder: 200 } }),
     variables: [number('Health', 3)],
+    persistentUuid: 'hero',
   };
   const own = {
     initialVariables: [number('Health', 5)],
@@ -233,6 +234,21 @@ test('variables that were renamed keep what events have done to them', async () 
     ],
     [['Points', 5]],
   ]);
+});
+
+test('the instances of an object that was renamed keep what the game has done with them', async () => {
+  const { scene, reload } = await playHeroes();
+  const [hero] = scene.getObjects('Hero');
+  hero!.setX(70);
+  const created = scene.createObject('Hero', { x: 80 });
+  await reload(({ objects, instances }) => {
+    for (const named of [...objects!, ...instances!]) if (named.name === 'Hero') named.name = 'Champion';
+    objects![0]!.variables = [number('Health', 4)];
+  });
+  expect(scene.getObjects('Champion').map((champion) => champion.getX())).toEqual([70, 50, 80]);
+  expect(scene.getObjects('Champion')).toContain(created);
+  expect(created?.getVariables().get('Health').getAsNumber()).toBe(4);
+  expect([scene.getObjects('Hero'), scene.createObject('Champion')?.getName()]).toEqual([[], 'Champion']);
 });
 
 test('what events have done to variables and effects outlasts a change of something else', async () => {

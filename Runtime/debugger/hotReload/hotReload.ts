@@ -1,4 +1,4 @@
-import type { GameData, InstanceData, SceneData } from '@core/tables/savedFormat';
+import type { GameData, InstanceData, ObjectData, SceneData } from '@core/tables/savedFormat';
 import { forgetReportedErrors, type RuntimeGame, type RuntimeScene } from '../../engine';
 import type { RuntimeOptions } from '../../options';
 import { moveChangedInstance } from './moveChangedInstance';
@@ -78,8 +78,9 @@ async function reloadResources(game: RuntimeGame, isAll: boolean): Promise<void>
     const current = game.findScene(scene.getName()) ?? scene.data;
     await resources.loadScene(data, current);
     // Those that don't come with their scene count as loaded by their data, which may be another now.
+    const living = new Set(scene.getAllInstances().flatMap(({ name, data }) => [name, data.persistentUuid]));
     for (const object of current.objects ?? [])
-      if (scene.getLivingObjects(object.name).length > 0) await resources.loadObject(object);
+      if (living.has(object.name) || living.has(object.persistentUuid)) await resources.loadObject(object);
   }
 }
 
@@ -103,13 +104,15 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   scene._variables.updateFrom(old.variables, data.variables);
   if (old.r !== data.r || old.v !== data.v || old.b !== data.b) scene.resetBackgroundColor();
   scene.updateLayers(data.layers ?? []);
-  const retyped = updateObjects(scene, [...(oldGame.objects ?? []), ...(old.objects ?? [])], game, data);
+  const [oldObjects, objects] = [getObjects(oldGame, old), getObjects(game, data)];
+  const rename = followRenames(scene, oldObjects, objects);
+  const retyped = updateObjects(scene, oldObjects.map(rename), objects);
   const oldLayout = findStartLayout(scene, oldGame);
   const layout = findStartLayout(scene, game);
   // One that was renamed or deleted stays as it was, also when it comes back.
   updateInstances(
     scene,
-    getInstances(old, oldLayout ?? layout),
+    getInstances(old, oldLayout ?? layout).map(rename),
     getInstances(data, layout ?? oldLayout),
     retyped,
   );
@@ -118,15 +121,35 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   scene.showAgain();
 }
 
+const getObjects = (game: GameData, scene: SceneData): ObjectData[] => [
+  ...(game.objects ?? []),
+  ...(scene.objects ?? []),
+];
+
+/** Objects that were renamed keep their instances. Returns the function that gives old data the new names. */
+function followRenames(scene: RuntimeScene, old: readonly ObjectData[], current: readonly ObjectData[]) {
+  const names = new Map<string, string>();
+  for (const object of current) {
+    const { name, persistentUuid } = object;
+    if (!persistentUuid || old.some((each) => each.name === name)) continue;
+    const former = old.find((each) => each.persistentUuid === persistentUuid);
+    if (!former || names.has(former.name) || current.some((each) => each.name === former.name)) continue;
+    names.set(former.name, name);
+    scene.renameObject(former.name, object);
+  }
+  return <Item extends { name: string }>(item: Item): Item => {
+    const name = names.get(item.name);
+    return name === undefined ? item : { ...item, name };
+  };
+}
+
 /** Returns the names of those that are of another type now: their instances are gone. */
 function updateObjects(
   scene: RuntimeScene,
-  old: readonly { name: string; type: string }[],
-  game: GameData,
-  data: SceneData,
+  old: readonly ObjectData[],
+  objects: readonly ObjectData[],
 ): ReadonlySet<string> {
   const retyped = new Set<string>();
-  const objects = [...(game.objects ?? []), ...(data.objects ?? [])];
   for (const object of objects) {
     const before = old.find(({ name }) => name === object.name);
     if (before && isSame(before, object)) continue;
@@ -163,7 +186,7 @@ function updateInstances(
   const added: InstanceData[] = [];
   for (const instance of current) {
     const former = before.get(instance.persistentUuid);
-    // One whose object was renamed is made anew, like one that belongs to another object or type now.
+    // One that belongs to another object or type now is made anew.
     if (former?.name !== instance.name || retyped.has(instance.name)) {
       added.push(instance);
       continue;

@@ -36,10 +36,10 @@ function makeParts(random: Random) {
   const makeEffects = () => maybe(() => makeEffectData('Night', 'Effects::Night', { intensity: random(3) }));
   return {
     makeVariables,
-    makeObject(name: string): ObjectData {
+    makeObject(name: string, persistentUuid = `${++lastId}`): ObjectData {
       const type = Object.keys(contents)[random(5)]!;
       const [variables, behaviors, effects] = [makeVariables(), maybe(makeFloat), makeEffects()];
-      return { name, type, variables, behaviors, effects, ...contents[type]!(random) };
+      return { name, persistentUuid, type, variables, behaviors, effects, ...contents[type]!(random) };
     },
     makeInstance: (name: string, persistentUuid = `${++lastId}`): InstanceData => ({
       ...{ name, persistentUuid, x: random(99), y: random(99), angle: random(2) * 45, zOrder: random(5) },
@@ -84,28 +84,36 @@ test('a game that was reloaded after any edits is the same as one that starts', 
     const names = ['Hero', 'Gull', 'Crab'];
     const start = {
       layers: [makeLayer(''), makeLayer('Sky')],
-      objects: names.map(makeObject),
+      objects: names.map((name) => makeObject(name)),
       instances: Array.from({ length: 5 }, () => makeInstance(names[random(3)]!)),
       variables: makeVariables(),
     };
     const change = (scene: typeof start) => {
-      const [name, at] = [names[random(3)]!, random(scene.instances.length + 1)];
+      const [index, at] = [random(3), random(scene.instances.length + 1)];
+      const { name, persistentUuid } = scene.objects[index]!;
       const instance = scene.instances[at];
-      const operation = random(6);
-      if (operation === 0)
-        scene.objects = scene.objects.map((each) => (each.name === name ? makeObject(name) : each));
-      else if (operation === 1) scene.layers = [makeLayer(''), makeLayer('Sky')];
+      const operation = random(7);
+      if (operation === 0) scene.objects[index] = makeObject(name, persistentUuid);
+      else if (operation === 1) scene.layers = ['', 'Sky'].slice(0, 1 + random(2)).map(makeLayer);
       else if (operation === 2) scene.variables = makeVariables();
-      else if (!instance) scene.instances.push(makeInstance(name));
-      else if (operation === 3) scene.instances.splice(at, 1);
+      else if (operation === 3) {
+        const newName = `${name}${random(9)}`;
+        for (const each of [...scene.objects, ...scene.instances])
+          if (each.name === name) each.name = newName;
+      } else if (!instance) scene.instances.push(makeInstance(name));
+      else if (operation === 4) scene.instances.splice(at, 1);
       else scene.instances[at] = makeInstance(instance.name, instance.persistentUuid);
+      if (!scene.layers[1]) for (const each of scene.instances) each.layer = '';
     };
     const { game, scene } = await playScene(start.objects, start.instances, { scene: start });
     for (let round = 0; round < 5; round++) {
       const projectData: GameData = structuredClone(game.data);
       for (let count = random(3); count >= 0; count--) change(projectData.layouts![0] as typeof start);
       const request = { shouldReloadResources: false, projectData, runtimeGameOptions: {} };
+      const made = scene.createObject(scene.data.objects![0]!.name, { layer: 'Sky' })!;
       expect(await hotReload(game, request)).toEqual([]);
+      expect(made.wasDeleted() || scene.hasLayer(made.layer), `seed ${seed}`).toBe(true);
+      made.deleteFromScene();
     }
     const { objects = [], instances = [], ...others } = structuredClone(game.data.layouts![0]!);
     const fresh = await playScene(objects, instances, { scene: others });
