@@ -24,7 +24,7 @@ export const shapePainter: ExtensionDeclaration = {
   objects: {
     Drawer: {
       name: 'Shape painter',
-      help: 'Draws lines, rectangles, circles and other shapes with events.',
+      help: 'Draws lines, rectangles, circles and other shapes with events. Nothing collides with them.',
       icon,
       category: 'Advanced',
       helpPath: '/objects/shape_painter',
