@@ -1,7 +1,7 @@
 import type { Project } from '@core/library';
 import type { RaycastRequest } from '@core/tables/raycasts';
 import { raycastInGameEditor } from '@editor/preview/inGameEdition/inGameEditorRegistry';
-import { openHistory, undoEdit } from '@editor/project/edits/edit';
+import { openHistory, subscribeToInterruptions, undoEdit } from '@editor/project/edits/edit';
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { callTool, makeToolProject, levelScope as scope } from '../testing/callTool';
 import { expectRefusal } from '../testing/expectRefusal';
@@ -51,6 +51,15 @@ describe('Putting instances', () => {
   ])('lays out %j', async (args, positions) => {
     await put(args);
     expect(getPositions()).toEqual(positions);
+  });
+
+  it('leaves what it only turns where a drag has found it', async () => {
+    await put({});
+    const [instance] = getInstances().instances;
+    instance!.setX(70);
+    onTestFinished(subscribeToInterruptions(() => void instance!.setX(0)));
+    await put({ brush_kind: 'none', brush_position: undefined, instances_rotation: 90 });
+    expect([getPositions(), instance!.angle]).toEqual([['0,0,0'], 90]);
   });
 
   it('is one undo step for each call, which says what really changed', async () => {

@@ -135,7 +135,12 @@ function checkNothingWasDeleted({ scope, object, layerName }: PutRequest, { inst
     );
 }
 
-function applyPlacement({ scope, object, layerName }: PutRequest, { instances, values }: Placement): void {
+function applyPlacement(
+  { scope, object, layerName, mode }: PutRequest,
+  { instances, values }: Placement,
+): void {
+  // Asked before the edit, which puts back what the user is just dragging.
+  const moved = new Set(instances.filter((planned) => isMoved(planned, mode)));
   const create = (uuid: string): InitialInstance => {
     const instance = scope.initialInstances.insertNewInitialInstance();
     instance.persistentUuid = uuid;
@@ -144,13 +149,15 @@ function applyPlacement({ scope, object, layerName }: PutRequest, { instances, v
   };
   const changed: InitialInstance[] = [];
   const apply = () => {
-    for (const { existing, uuid, position } of instances) {
-      const instance = existing ?? create(uuid);
-      const [x = 0, y = 0, z = instance.getZ()] = position;
+    for (const planned of instances) {
+      const instance = planned.existing ?? create(planned.uuid);
+      const [x = 0, y = 0, z = instance.getZ()] = planned.position;
       instance.setLayer(layerName);
-      instance.setX(x);
-      instance.setY(y);
-      instance.setZ(z);
+      if (moved.has(planned)) {
+        instance.setX(x);
+        instance.setY(y);
+        instance.setZ(z);
+      }
       for (const value of values) value.setOn(instance);
       changed.push(instance);
     }
