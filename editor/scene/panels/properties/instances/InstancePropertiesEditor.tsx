@@ -8,8 +8,9 @@ import { VariablesList } from '@editor/variables/VariablesList';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { t } from '@foundation/i18n';
 import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
+import { isValidateKey } from '@ui/keyboard/keys';
 import { Text } from '@ui/text/Text';
-import { type KeyboardEvent, useCallback, useEffect } from 'react';
+import { type KeyboardEvent, useCallback, useEffect, useRef } from 'react';
 import { findObject, getObjectMetadata } from '../../../model/SceneTarget';
 import { useSceneEditor, useSceneEditorState, useThrottledMeasures } from '../../../model/useSceneEditor';
 import { FoldableSection } from '../sections/FoldableSection';
@@ -38,6 +39,26 @@ function useUndoKeys() {
   };
 }
 
+/** All that is typed until a field is left, or Enter takes it, is one step: a corrected slip leaves none of its own. */
+function useMergeKeys(instance: InitialInstance | undefined) {
+  const typing = useRef<{ fieldName: string } | null>(null);
+  const end = () => {
+    typing.current = null;
+  };
+  return {
+    onFocus: end,
+    onKeyDown(event: KeyboardEvent<HTMLElement>) {
+      const { value } = event.target as HTMLInputElement;
+      if (isValidateKey(event) && Number.isFinite(Number(value))) end();
+    },
+    getMergeKey(fieldName: string) {
+      if (!document.activeElement?.matches('input[type=text]')) return `${fieldName} of ${instance?.ptr}`;
+      if (typing.current?.fieldName !== fieldName) typing.current = { fieldName };
+      return typing.current;
+    },
+  };
+}
+
 /** Every field writes to all the instances. */
 export function InstancePropertiesEditor({ instances: selected }: { instances: readonly InitialInstance[] }) {
   const editor = useSceneEditor();
@@ -61,13 +82,22 @@ export function InstancePropertiesEditor({ instances: selected }: { instances: r
     () => findUsedObjectVariables(accessor.getScope(), objectName),
     [accessor, objectName],
   );
-  const onKeyDown = useUndoKeys();
+  const undoByKey = useUndoKeys();
+  const typing = useMergeKeys(first);
   if (!object || !first) return null;
 
   const onModified = (fieldName: string) =>
-    editor.editInstances(undefined, { changed: instances, mergeKey: `${fieldName} of ${first.ptr}` });
+    editor.editInstances(undefined, { changed: instances, mergeKey: typing.getMergeKey(fieldName) });
   return (
-    <PanelScrollView id="instance-properties-editor" state={state} onKeyDown={onKeyDown}>
+    <PanelScrollView
+      id="instance-properties-editor"
+      state={state}
+      onFocus={typing.onFocus}
+      onKeyDown={(event) => {
+        typing.onKeyDown(event);
+        undoByKey(event);
+      }}
+    >
       <CompactPropertiesEditor
         project={target.project}
         schema={buildInstanceSchema(editor, first, getObjectMetadata(target, object))}

@@ -31,11 +31,13 @@ export function PanelScrollView({
   id,
   state,
   onKeyDown,
+  onFocus,
   children,
 }: {
   id: string;
   state?: PanelState;
-  onKeyDown?: KeyboardEventHandler;
+  onKeyDown?: KeyboardEventHandler<HTMLElement>;
+  onFocus?: () => void;
   children: ReactNode;
 }) {
   const view = useRef<ScrollViewHandle>(null);
@@ -57,6 +59,7 @@ export function PanelScrollView({
         // Takes the focus from its fields when a toolbar is clicked.
         tabIndex={onKeyDown && -1}
         onKeyDown={onKeyDown}
+        onFocus={onFocus}
         style={{ padding: 8, outline: 0 }}
       >
         {children}
