@@ -1,4 +1,4 @@
-import type { Project } from '@core/library';
+import type { Project, Resource } from '@core/library';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { FileMetadata, StorageProvider, StorageProviderOperations } from './StorageProvider';
 
@@ -6,6 +6,13 @@ export interface ResourceTransferResult {
   /** These keep the file that they had. */
   erroredResources: { resourceName: string; error: Error }[];
 }
+
+/** An agent, or another window, may have removed the resource meanwhile: nobody misses its file then. */
+export const reportFailure = (
+  resource: Resource,
+  error = new Error('Unknown error during download.'),
+): ResourceTransferResult['erroredResources'] =>
+  resource.isAlive ? [{ resourceName: resource.getName(), error }] : [];
 
 interface TransferOptions {
   project: Project;

@@ -2,7 +2,11 @@ import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { isFetchableUrl, isURL } from '@editor/project/resourceUrls';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
-import type { FetchAllProjectResourcesOptions, ResourceTransferResult } from './ResourceTransfers';
+import {
+  type FetchAllProjectResourcesOptions,
+  type ResourceTransferResult,
+  reportFailure,
+} from './ResourceTransfers';
 
 const mostAtOnce = 20;
 /** In milliseconds. */
@@ -24,18 +28,11 @@ export async function fetchRelativeUrlResources({
   const baseAddress = fileIdentifier.slice(0, fileIdentifier.lastIndexOf('/') + 1);
   if (!isFetchableUrl(baseAddress)) return { erroredResources };
 
-  const resources = project.getResourcesManager();
-  const names = resources.getAllResourceNames();
-  const relative = names.toJSArray().filter((name) => {
-    const file = resources.getResource(name).getFile();
-    return file && !isURL(file);
-  });
-  names.delete();
+  const relative = project.getResourcesManager().resources.filter(({ file }) => file && !isURL(file));
   let done = 0;
-  await runInPool(relative, mostAtOnce, async (resourceName) => {
-    const resource = resources.getResource(resourceName);
-    const file = resource.getFile();
+  await runInPool(relative, mostAtOnce, async (resource) => {
     try {
+      const file = resource.getFile();
       const address = new URL(encodeFile(file), baseAddress).href;
       // Some have waited for the others: a busy computer, or a slow connection, is no missing file.
       const response = await retryIfFailed({ times: 2 }, () =>
@@ -46,7 +43,7 @@ export async function fetchRelativeUrlResources({
       if (!response.ok) throw new Error(`${address} can't be read (status: ${response.status}).`);
       replaceResourceFile(resource, file, address);
     } catch (error) {
-      erroredResources.push({ resourceName, error: error as Error });
+      erroredResources.push(...reportFailure(resource, error as Error));
     }
     onProgress(done++, relative.length);
   });

@@ -91,6 +91,26 @@ it.each([
   expect(readFileSync(join(folder, file), 'utf8')).toBe('drawn');
 });
 
+it('follows resources that are renamed or removed while they wait', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const resources = Array.from({ length: 60 }, (_, index) => ({
+    kind: 'image',
+    name: `picture${index}`,
+    file: `https://host.example/${index}.png`,
+  }));
+  project.load({ resources: { resources } });
+  const container = project.getResourcesManager();
+  const downloading = downloadResourcesIntoProjectFolder({
+    project,
+    onProgress() {},
+    fileMetadata: { fileIdentifier: join(folder, 'game.json') },
+  });
+  container.getResource('picture58').setName('renamed');
+  container.removeResource('picture59');
+  expect((await downloading).erroredResources).toEqual([]);
+  expect(container.getResource('renamed').getFile()).toBe('assets/58.png');
+});
+
 it('writes nothing through a link that leads out of the project', async () => {
   for (const name of ['game', 'autostart']) mkdirSync(join(folder, name));
   symlinkSync(join(folder, 'autostart'), join(folder, 'game', 'assets'), 'junction');

@@ -1,10 +1,12 @@
 import type { Resource } from '@core/library';
 import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { isBlobURL, isURL } from '@editor/project/resourceUrls';
+import { getAllResources } from '@editor/resources/getAllResources';
 import { getNameForFile, parseLocalFilePathFromResourceMetadata } from '@editor/resources/resourceMetadata';
-import type {
-  FetchAllProjectResourcesOptions,
-  ResourceTransferResult,
+import {
+  type FetchAllProjectResourcesOptions,
+  type ResourceTransferResult,
+  reportFailure,
 } from '@editor/storage/ResourceTransfers';
 import { runInPool } from '@foundation/async/runInPool';
 import { downloadToLocalFile } from '@foundation/files/downloadUrlsToLocalFiles';
@@ -28,14 +30,10 @@ export async function downloadResourcesIntoProjectFolder({
   const path = optionalRequire('path');
   const fs = optionalRequire('fs')?.promises;
   if (!path || !fs) throw new Error('Unsupported');
-  const resources = project.getResourcesManager();
-  const names = resources.getAllResourceNames();
-  const remote = names.toJSArray().filter((name) => {
-    const file = resources.getResource(name).getFile();
-    // Data URLs need no download.
-    return isURL(file) && !file.startsWith('data:');
-  });
-  names.delete();
+  // Data URLs need no download.
+  const remote = getAllResources(project.getResourcesManager()).filter(
+    ({ file }) => isURL(file) && !file.startsWith('data:'),
+  );
   if (remote.length === 0) return { erroredResources: [] };
 
   const projectFolder = path.dirname(fileIdentifier);
@@ -76,13 +74,12 @@ export async function downloadResourcesIntoProjectFolder({
 
   const erroredResources: ResourceTransferResult['erroredResources'] = [];
   let done = 0;
-  await runInPool(remote, mostAtOnce, async (resourceName) => {
-    const resource = resources.getResource(resourceName);
+  await runInPool(remote, mostAtOnce, async (resource) => {
     try {
       const address = resource.getFile();
       replaceResourceFile(resource, address, path.relative(projectFolder, await save(resource)));
     } catch (error) {
-      erroredResources.push({ resourceName, error: error as Error });
+      erroredResources.push(...reportFailure(resource, error as Error));
     }
     onProgress(done++, remote.length);
   });

@@ -5,9 +5,10 @@ import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
 import { embedCompanionFiles, findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
 import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
-import type {
-  MoveAllProjectResourcesOptions,
-  ResourceTransferResult,
+import {
+  type MoveAllProjectResourcesOptions,
+  type ResourceTransferResult,
+  reportFailure,
 } from '@editor/storage/ResourceTransfers';
 import { optionalRequire } from '@foundation/optionalRequire';
 
@@ -100,14 +101,12 @@ export async function uploadLocalProjectResourcesToCloud({
   };
 
   for (const resource of resources) {
+    if (!resource.isAlive) continue;
     const formerFile = resource.getFile();
     const path = getLocalResourceFullPath(project, resource.getName());
     const file = await readLocalFileAsFile(path).catch(() => null);
     if (!file) {
-      erroredResources.push({
-        resourceName: resource.getName(),
-        error: new Error(`Unable to open the file (${path}).`),
-      });
+      erroredResources.push(...reportFailure(resource, new Error(`Unable to open the file (${path}).`)));
       done++;
       continue;
     }

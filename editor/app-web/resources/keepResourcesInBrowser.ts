@@ -2,7 +2,7 @@ import type { Project } from '@core/library';
 import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
-import type { ResourceTransferResult } from '@editor/storage/ResourceTransfers';
+import { type ResourceTransferResult, reportFailure } from '@editor/storage/ResourceTransfers';
 import { isBoughtFile } from '@foundation/files/boughtFiles';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import { isFileOfEditor } from '@foundation/files/editorSite';
@@ -31,11 +31,7 @@ export async function keepResourcesInBrowser({
   const results = await downloadUrlsToBlobs({ urlContainers, onProgress });
   return {
     erroredResources: results.flatMap(({ item: { resource, url }, blob, error }) => {
-      if (!blob)
-        return {
-          resourceName: resource.getName(),
-          error: error ?? new Error('Unknown error during download.'),
-        };
+      if (!blob) return reportFailure(resource, error);
       if (replaceResourceFile(resource, url, URL.createObjectURL(blob)))
         updateResourceJsonMetadata(resource, {
           extension: extname(extractFilenameFromProjectResourceUrl(url)),

@@ -57,9 +57,13 @@ it("uploads what only this page has, but no files of this computer's servers, wh
   expect(download).toHaveBeenCalledTimes(2);
 });
 
-it('leaves resources alone that an agent deletes or changes during the upload', async () => {
-  const project = makeProject('blob:kept', 'blob:deleted', 'blob:changed');
+it('leaves resources alone that an agent deletes or changes during the transfer', async () => {
+  const project = makeProject('blob:unneeded', 'blob:kept', 'blob:deleted', 'blob:changed');
   const resources = project.getResourcesManager();
+  download.mockImplementationOnce(async () => {
+    resources.removeResource('blob:unneeded');
+    return new Blob(['small']);
+  });
   upload.mockImplementationOnce(async (_session, _id, files) => {
     resources.removeResource('blob:deleted');
     resources.getResource('blob:changed').setFile('blob:newer');

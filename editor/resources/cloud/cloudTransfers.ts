@@ -10,10 +10,11 @@ import {
   uploadProjectResourceFiles,
 } from '@editor/storage/cloud/cloudFiles';
 import { getSession } from '@editor/storage/cloud/openCloudProject';
-import type {
-  FetchAllProjectResourcesOptions,
-  MoveAllProjectResourcesOptions,
-  ResourceTransferResult,
+import {
+  type FetchAllProjectResourcesOptions,
+  type MoveAllProjectResourcesOptions,
+  type ResourceTransferResult,
+  reportFailure,
 } from '@editor/storage/ResourceTransfers';
 import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
@@ -63,15 +64,11 @@ export interface ResourceUpload {
 
 function refuseLargeFile({ resource, formerFile, file }: ResourceUpload) {
   pageFilesTooLargeForCloud.add(formerFile);
-  return {
-    resourceName: resource.getName(),
-    error: new Error(
-      t(
-        'The file {0} is too large. Use files that are smaller for your game: each must be less than {1} MB.',
-        { 0: file.name, 1: cloudProjectResourceMaxSize / 1_000_000 },
-      ),
-    ),
-  };
+  const text = t(
+    'The file {0} is too large. Use files that are smaller for your game: each must be less than {1} MB.',
+    { 0: file.name, 1: cloudProjectResourceMaxSize / 1_000_000 },
+  );
+  return reportFailure(resource, new Error(text));
 }
 
 /** Uploads files, and lets their resources name them there. Reports those that fail. */
@@ -91,12 +88,11 @@ export async function uploadResources(
   );
   const failed = results.flatMap(({ url, error }, index) => {
     const { resource, formerFile } = uploads[index]!;
-    if (url) replaceResourceFile(resource, formerFile, url);
-    return url
-      ? []
-      : { resourceName: resource.getName(), error: error ?? new Error('Unknown error during upload.') };
+    if (!url) return reportFailure(resource, error ?? new Error('Unknown error during upload.'));
+    replaceResourceFile(resource, formerFile, url);
+    return [];
   });
-  return [...given.filter(isTooLarge).map(refuseLargeFile), ...failed];
+  return [...given.filter(isTooLarge).flatMap(refuseLargeFile), ...failed];
 }
 
 /** The page downloads the files, and uploads them again. Each counts twice in the progress. */
@@ -112,15 +108,10 @@ async function copyIntoCloudProject(
     onProgress: (done) => onProgress(done, 2 * resources.length),
   });
   const missing = downloads.flatMap(({ item, blob, error }) =>
-    blob
-      ? []
-      : {
-          resourceName: item.resource.getName(),
-          error: error ?? new Error('Unknown error during download.'),
-        },
+    blob ? [] : reportFailure(item.resource, error),
   );
   const uploads = downloads.flatMap(({ item: { resource, url }, blob }) =>
-    blob
+    blob && resource.isAlive
       ? {
           resource,
           formerFile: url,
