@@ -1,4 +1,5 @@
 import { withTrailingNewline } from '@editor/project/serialization/serialization';
+import { indentJson } from './indentJson';
 import { type KnownReferences, splitIntoPartialObjects } from './splitProject';
 
 export interface ProjectFilesRequest {
@@ -16,13 +17,12 @@ export interface ProjectFile {
 
 /** The files of a project, made for version control, and for users to read. */
 export function makeProjectFiles({ json, form, knownReferences }: ProjectFilesRequest): ProjectFile[] {
+  if (form === 'one file') return [{ reference: null, content: indentJson(json) }];
   const makeReadableFile = (reference: string | null, object: unknown): ProjectFile => ({
     reference,
     content: new TextEncoder().encode(withTrailingNewline(JSON.stringify(object, null, 2))),
   });
-
   const project = JSON.parse(new TextDecoder().decode(json)) as object;
-  if (form === 'one file') return [makeReadableFile(null, project)];
   const { mainObject, partialObjects } = splitIntoPartialObjects(project, knownReferences);
   return [
     ...partialObjects.map(({ reference, object }) => makeReadableFile(reference, object)),
