@@ -514,7 +514,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     };
     const kept = new Set(instances.filter(isKept).map(({ persistentUuid }) => persistentUuid));
     for (const object of this.getScene().getAllInstances())
-      if (!kept.has(object.persistentUuid)) object.deleteFromScene();
+      if (!kept.has(object.persistentUuid) && object !== this.dragged) object.deleteFromScene();
     this.remember(instances);
     this.getScene().createInstances(instances.filter(({ persistentUuid }) => !kept.has(persistentUuid)));
     this.selectInstances(selected);

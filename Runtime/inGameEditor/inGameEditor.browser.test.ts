@@ -321,12 +321,19 @@ test('rays find the highest surface below them', async () => {
 test('an object that is dropped on the frame stands where the pointer is', async () => {
   const drag = { command: 'dragNewInstance', x: 400, y: 500, name: 'Cube', isAltPressed: false };
   await send({ ...drag, dropped: false });
+  // An agent deletes something meanwhile.
+  await send({ command: 'hotReloadAllInstances', payload: { instances: data.layouts![0]!.instances } });
+  await next('updateInstances');
   await send({ ...drag, dropped: true });
   const { addedInstances, selectedInstances } = await next<InstanceChanges>('updateInstances');
   expect(addedInstances).toEqual([
     expect.objectContaining({ name: 'Cube', x: expect.closeTo(350), y: expect.closeTo(450), z: 0 }),
   ]);
-  expect(selectedInstances[0]?.persistentUuid).toBe(addedInstances[0]?.persistentUuid);
+  const [added] = addedInstances;
+  expect(selectedInstances[0]?.persistentUuid).toBe(added?.persistentUuid);
+  expect(await castRays([{ from: [400, 500, 1000], to: [400, 500, -1000] }])).toMatchObject({
+    hits: [{ instanceUuid: added?.persistentUuid }],
+  });
 });
 
 test('a hot reload shows the changed project, where the camera was', async () => {
