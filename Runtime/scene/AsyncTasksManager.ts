@@ -41,6 +41,16 @@ export class AsyncTasksManager {
     this.tasksWithCallback.push({ task, continuationId: '', run, picked: {}, locals: {} });
   }
 
+  /** Hot reload: the generated code calls the picked instances by the name of their object. */
+  renameObject(oldName: string, name: string): void {
+    for (const { picked } of this.tasksWithCallback) {
+      const objects = picked[oldName];
+      if (!objects) continue;
+      delete picked[oldName];
+      picked[name] = objects;
+    }
+  }
+
   update(elapsedTime: number): void {
     if (this.tasksWithCallback.length === 0) return;
     const tasks = this.tasksWithCallback;

@@ -241,6 +241,11 @@ test('the instances of an object that was renamed keep what the game has done wi
   const [hero] = scene.getObjects('Hero');
   hero!.setX(70);
   const created = scene.createObject('Hero', { x: 80 });
+  let afterWait: unknown;
+  const wait = scene.registerContinuation('after', (picked) => {
+    afterWait = picked;
+  });
+  wait({ update: () => true }, { Hero: [hero!] });
   await reload(({ objects, instances }) => {
     for (const named of [...objects!, ...instances!]) if (named.name === 'Hero') named.name = 'Champion';
     objects![0]!.variables = [number('Health', 4)];
@@ -248,6 +253,8 @@ test('the instances of an object that was renamed keep what the game has done wi
   expect(scene.getObjects('Champion').map((champion) => champion.getX())).toEqual([70, 50, 80]);
   expect(scene.getObjects('Champion')).toContain(created);
   expect(created?.getVariables().get('Health').getAsNumber()).toBe(4);
+  scene.step(16);
+  expect(afterWait).toEqual({ Champion: [hero] });
   expect([scene.getObjects('Hero'), scene.createObject('Champion')?.getName()]).toEqual([[], 'Champion']);
 });
 
