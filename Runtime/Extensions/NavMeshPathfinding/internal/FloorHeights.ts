@@ -1,25 +1,28 @@
 import { clamp } from '@runtime/engine';
 import type { Area } from '../../internal/Terrain';
 
-const cellsPerSide = 16;
+const mostCellsPerSide = 16;
 
 /** The exact height of floors. A navigation mesh only knows it to a cell or two, so feet would hover. */
 export class FloorHeights {
   private readonly cells = new Map<number, number[]>();
+  /** About a cell for each triangle: a large level has thousands of tiles, most of them with a flat floor. */
+  private readonly cellsPerSide: number;
   private readonly cellSize: number;
 
   constructor(
     private readonly triangles: readonly number[],
     private readonly area: Area,
   ) {
-    this.cellSize = Math.max(area.right - area.left, area.bottom - area.top) / cellsPerSide;
+    this.cellsPerSide = Math.min(mostCellsPerSide, Math.ceil(Math.sqrt(triangles.length / 9)));
+    this.cellSize = Math.max(area.right - area.left, area.bottom - area.top) / this.cellsPerSide;
     for (let first = 0; first < triangles.length; first += 9) {
       if (Math.abs(this.getUpwardArea(first)) < 1e-3) continue;
       const columns = [0, 3, 6].map((offset) => this.toCell(triangles[first + offset]! - area.left));
       const rows = [1, 4, 7].map((offset) => this.toCell(triangles[first + offset]! - area.top));
       for (let row = Math.min(...rows); row <= Math.max(...rows); row++)
         for (let column = Math.min(...columns); column <= Math.max(...columns); column++) {
-          const key = row * cellsPerSide + column;
+          const key = row * this.cellsPerSide + column;
           if (!this.cells.get(key)?.push(first)) this.cells.set(key, [first]);
         }
     }
@@ -29,7 +32,7 @@ export class FloorHeights {
   find(x: number, y: number, z: number, tolerance: number): number {
     const { triangles: at, area: within } = this;
     let highest = Number.NEGATIVE_INFINITY;
-    const cell = this.toCell(y - within.top) * cellsPerSide + this.toCell(x - within.left);
+    const cell = this.toCell(y - within.top) * this.cellsPerSide + this.toCell(x - within.left);
     for (const a of this.cells.get(cell) ?? []) {
       const area = this.getUpwardArea(a);
       const fromX = x - at[a]!;
@@ -44,7 +47,7 @@ export class FloorHeights {
   }
 
   private toCell(distance: number): number {
-    return clamp(Math.floor(distance / this.cellSize), 0, cellsPerSide - 1);
+    return clamp(Math.floor(distance / this.cellSize), 0, this.cellsPerSide - 1);
   }
   private getUpwardArea(a: number): number {
     const at = this.triangles;
