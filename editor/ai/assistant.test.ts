@@ -449,7 +449,7 @@ it('gives a model that takes little text what fits', async () => {
     if (isAboutSuggestions(request)) return reply('none');
     const size = JSON.stringify(request).length;
     sizes.push(size);
-    if (size > 25_000) return { error: { code: 'context-too-large', message: 'Too long.' } };
+    if (size > 20_000) return { error: { code: 'context-too-large', message: 'Too long.' } };
     const results = request.messages.filter(({ role }) => role === 'tool').length;
     if (results === 0) return reply(null, ['describe_tools', { names: ['create_scene'] }]);
     const call = { name: 'create_scene', arguments_json: `{"scene_name": "Room ${results}"}` };
@@ -458,7 +458,9 @@ it('gives a model that takes little text what fits', async () => {
   await startChatRequest(chats, { userRequest: 'Add two rooms' });
   await waitForText(chats, 'Done.');
   expect(project.hasLayoutNamed('Room 2')).toBe(true);
-  expect(sizes.filter((size) => size > 25_000)).toHaveLength(1);
+  expect(sizes.filter((size) => size > 20_000)).toHaveLength(1);
+  // Others get more, but pay for it with each request.
+  expect(Math.max(...sizes)).toBeLessThan(26_000);
   stop();
 });
 

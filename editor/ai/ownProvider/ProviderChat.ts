@@ -10,7 +10,6 @@ import type {
   ChatReply,
   ChatTool,
 } from '@app/channels';
-import { withoutKnownHints } from '@editor/editor-functions/instances/sizeHints';
 import type {
   AiAssistantContent,
   AiFunctionCall,
@@ -21,6 +20,7 @@ import type {
 } from '@editor/services/generation';
 import { parseJsonObject } from '../model/aiRequest';
 import { getSentMessages, getVariants } from './sentMessages';
+import { readToolResult } from './toolResults';
 
 export interface StoredChat {
   request: AiRequest;
@@ -34,7 +34,7 @@ export interface StoredChat {
 
 export interface ProviderChatServices {
   complete(request: ChatCompletionRequest, signal: AbortSignal): Promise<ChatCompletion>;
-  getInstructions(hasProject: boolean): string;
+  getInstructions(hasProject: boolean, isShort: boolean): string;
   getTools(hasProject: boolean, isShort: boolean): ChatTool[];
   describeTools(names: unknown): string;
   makeId(): string;
@@ -54,8 +54,6 @@ interface AddedContent {
 
 /** Answers of the model without the user. Each is paid for. */
 const mostTurns = 60;
-/** In characters. */
-const longestOutput = 20_000;
 /** Services that choose among models say "not found" when none takes pictures. */
 const refusalOfMessages = /^(api-error-4(00|04|13|15|22)|context-too-large)$/;
 const interruptedOutput = JSON.stringify({ success: false, message: 'Not run: the user stopped it.' });
@@ -137,31 +135,22 @@ export class ProviderChat {
   private answerCalls(outputs: [callId: string, output: string][]): void {
     const { stored, services } = this;
     const images: ChatPart[] = [];
+    const read = getSentMessages(stored.messages, { isShort: this.isShort }).flatMap((message) =>
+      message.role === 'tool' ? message.content : [],
+    );
     for (const [callId, output] of outputs) {
       const providerId = stored.openCalls[callId];
       // It was answered before.
       if (providerId === undefined) continue;
       delete stored.openCalls[callId];
-      const detached = detachImages(dropKnownArguments(this.dropKnownHints(output)));
-      images.push(...detached.images);
-      stored.messages.push({ role: 'tool', tool_call_id: providerId, content: shorten(detached.text) });
+      const result = readToolResult(output, read);
+      read.push(result.text);
+      images.push(...result.images);
+      stored.messages.push({ role: 'tool', tool_call_id: providerId, content: result.text });
       this.show({ type: 'function_call_output', call_id: callId, output, messageId: services.makeId() });
     }
     // The results of tools hold text only.
     if (images.length > 0) stored.messages.push({ role: 'user', content: images });
-  }
-
-  private dropKnownHints(output: string): string {
-    if (!output.includes('"hints"')) return output;
-    const sent = getSentMessages(this.stored.messages);
-    const isKnown = (hint: string): boolean => {
-      const text = JSON.stringify(hint);
-      return sent.some(
-        ({ role, content }) => role === 'tool' && typeof content === 'string' && content.includes(text),
-      );
-    };
-    const result = parseJsonObject(output);
-    return result ? JSON.stringify(withoutKnownHints(result, isKnown)) : output;
   }
 
   /** The user wants it to go on: the model may take as many steps as after a message. */
@@ -202,7 +191,8 @@ export class ProviderChat {
 
   private async complete(signal: AbortSignal): Promise<ChatReply> {
     const { stored, services, isShort } = this;
-    const system: ChatMessage = { role: 'system', content: services.getInstructions(stored.hasProject) };
+    const instructions = services.getInstructions(stored.hasProject, isShort);
+    const system: ChatMessage = { role: 'system', content: instructions };
     const tools = services.getTools(stored.hasProject, isShort);
     let failure = { code: 'provider-error', message: '' };
     for (const { messages, refusedFields } of getVariants(stored.messages, this.refusedFields)) {
@@ -294,11 +284,6 @@ const toJson = (value: unknown): string =>
 
 const describeProject = (description: string): string => `\n\n<project>\n${description}\n</project>`;
 
-const shorten = (text: string): string =>
-  text.length > longestOutput
-    ? `${text.slice(0, longestOutput)}… (cut after ${longestOutput} characters: ask for less at a time)`
-    : text;
-
 function toPlanOutput(args: Record<string, unknown> | undefined): string {
   const tasks = args?.['tasks'];
   return JSON.stringify(
@@ -306,25 +291,4 @@ function toPlanOutput(args: Record<string, unknown> | undefined): string {
       ? { success: true, plan: { tasks } }
       : { success: false, message: 'Give `tasks`, a list.' },
   );
-}
-
-/** The model has written the arguments in its script. It needs only those of failed calls again. */
-function dropKnownArguments(output: string): string {
-  const result = output.includes('"functionCallRecords"') ? parseJsonObject(output) : undefined;
-  const records = result?.['functionCallRecords'];
-  if (!Array.isArray(records)) return output;
-  const shown = records.map((record) => (record?.success ? { ...record, args: undefined } : record));
-  return JSON.stringify({ ...result, functionCallRecords: shown });
-}
-
-/** Takes the screenshots out of a tool's output. */
-function detachImages(output: string): { text: string; images: ChatPart[] } {
-  const images: ChatPart[] = [];
-  if (!output.includes('"jpegBase64"')) return { text: output, images };
-  const text = JSON.stringify(JSON.parse(output), (key, value) => {
-    if (key !== 'jpegBase64' || typeof value !== 'string') return value;
-    images.push({ type: 'image_url', image_url: { url: `data:image/jpeg;base64,${value}` } });
-    return 'attached below';
-  });
-  return { text, images };
 }

@@ -2,9 +2,11 @@
 import type { ChatTool } from '@app/channels';
 import { editorFunctions, projectlessEditorFunctions } from '@editor/editor-functions/editorFunctions';
 import type { JsonSchema } from '@editor/editor-functions/model/EditorFunction';
+import { isUsableArgument } from '@editor/editor-functions/model/onlineArguments';
 import { isListedEditorFunction } from '@editor/editor-functions/runEditorFunctionCalls';
 import { getGameplayHarnessGuide } from '@editor/preview/gameplayTests/harnessGuide';
 import { bundledTemplates } from '@editor/storage/bundledTemplates';
+import { declareFunctions } from './declareFunctions';
 
 /** Some providers refuse a request for a keyword that they don't know. The editor checks the arguments itself. */
 function toPortableSchema({
@@ -26,7 +28,9 @@ function toPortableSchema({
     ...(required && required.length > 0 && { required }),
     ...(properties && {
       properties: Object.fromEntries(
-        Object.entries(properties).map(([name, each]) => [name, toPortableSchema(each)]),
+        Object.entries(properties)
+          .filter(([, each]) => isUsableArgument(each))
+          .map(([name, each]) => [name, toPortableSchema(each)]),
       ),
     }),
     ...(items && { items: toPortableSchema(items) }),
@@ -38,28 +42,42 @@ const makeTool = (name: string, description: string, parameters: JsonSchema): Ch
   function: { name, description, parameters: { properties: {}, ...toPortableSchema(parameters) } },
 });
 
-/** Most games are made with these. Models get all others only when they ask for them, because each turn costs. */
-const usualTools = new Set([
-  'read_game_project_json',
-  'read_events_source',
-  'generate_events',
-  'search_docs',
-  'read_full_docs',
-  'create_scene',
-  'create_or_replace_object',
-  'inspect_object_properties_effects',
-  'change_object_properties_effects',
-  'add_behavior',
-  'inspect_behavior_properties',
-  'change_behavior_property',
-  'describe_instances',
-  'put_2d_instances',
-  'add_or_edit_variable',
-  'run_script',
-]);
+/** Schemas are long: all else is called from scripts. */
+const directTools = new Set(['search_docs', 'read_full_docs', 'generate_events', 'run_script']);
 
 /** For models that take little text. */
 const fewestTools = new Set(['search_docs', 'generate_events', 'run_script']);
+
+/**
+ * Most games are made with these functions and arguments. Models get the others only when they ask for them, because all
+ * this goes along with each request.
+ */
+export const usualArguments: Readonly<Record<string, readonly string[]>> = {
+  read_game_project_json: ['path', 'maxDepth'],
+  read_events_source: ['scope', 'function_name', 'event_ids', 'search'],
+  create_scene: ['scene_name', 'include_ui_layer', 'background_color', 'is_first_scene'],
+  create_or_replace_object: [
+    ...['scope', 'object_name', 'object_type', 'target_object_scope'],
+    'duplicated_object_name',
+  ],
+  inspect_object_properties_effects: ['scope', 'object_name', 'include_raw_json'],
+  change_object_properties_effects: [
+    ...['scope', 'object_name', 'changed_properties', 'raw_json'],
+    'delete_this_object',
+  ],
+  add_behavior: ['scope', 'object_name', 'behavior_type', 'behavior_name'],
+  change_behavior_property: [
+    ...['scope', 'object_name', 'behavior_name', 'changed_properties'],
+    'delete_this_behavior',
+  ],
+  describe_instances: ['scope', 'filter_by_object_name'],
+  put_2d_instances: [
+    ...['scope', 'object_name', 'layer_name', 'existing_instance_ids', 'new_instances_count'],
+    ...['brush_kind', 'brush_position', 'brush_end_position', 'brush_position_anchor', 'row_count'],
+    ...['column_count', 'instances_size', 'instances_rotation', 'instances_z_order', 'instances_hidden'],
+  ],
+  add_or_edit_variable: ['scope', 'variable_scope', 'object_name', 'variables'],
+};
 
 const updatePlan = makeTool(
   'create_or_update_plan',
@@ -87,50 +105,47 @@ const updatePlan = makeTool(
 const listTools = (): [string, (typeof editorFunctions)[string]][] =>
   Object.entries(editorFunctions).filter(([name]) => isListedEditorFunction(name));
 
-const getOtherToolNames = (described: ReadonlySet<string> = usualTools): string[] =>
-  listTools().flatMap(([name]) => (described.has(name) ? [] : [name]));
-
 /** What a model gets that asks for other tools. */
 export function describeTools(names: unknown): string {
   const wanted = new Set([names].flat());
-  const found = listTools().filter(([name]) => wanted.has(name));
-  if (found.length === 0) return `No such tools. There are: ${getOtherToolNames().join(', ')}.`;
-  const described = JSON.stringify(
-    found.map(([name, { description, inputSchema }]) => ({
-      name,
-      description,
-      arguments: toPortableSchema(inputSchema),
-    })),
-  );
+  const known = listTools().map(([name]) => name);
+  const found = known.filter((name) => wanted.has(name));
+  if (found.length === 0) return `No such tools. There are: ${known.join(', ')}.`;
+  const described = declareFunctions(found);
   // Whoever plays the game needs it next: asking for it would cost another turn.
   return wanted.has('run_gameplay_test')
     ? `${described}\n\n${getGameplayHarnessGuide(vn.JsPlatform.get().extensions)}`
     : described;
 }
 
-const makeProjectTools = (described: ReadonlySet<string>): ChatTool[] => [
-  ...(described === usualTools ? [updatePlan] : []),
-  ...listTools()
-    .filter(([name]) => described.has(name))
-    .map(([name, { description, inputSchema }]) => makeTool(name, description, inputSchema)),
-  makeTool(
-    'describe_tools',
-    `Returns the arguments of further tools, which you then run with \`call_tool\`, or by their names in \`run_script\` (not \`run_gameplay_test\`): ${getOtherToolNames(described).join(', ')}.`,
-    {
+function makeProjectTools(isShort: boolean): ChatTool[] {
+  const direct = isShort ? fewestTools : directTools;
+  const described = new Set<string>([...direct, ...(isShort ? [] : Object.keys(usualArguments))]);
+  const others = listTools().flatMap(([name]) => (described.has(name) ? [] : [name]));
+  return [
+    ...(isShort ? [] : [updatePlan]),
+    ...listTools()
+      .filter(([name]) => direct.has(name))
+      .map(([name, { description, inputSchema }]) => makeTool(name, description, inputSchema)),
+    makeTool(
+      'describe_tools',
+      `Returns the arguments of further tools, which you then call by their names in \`run_script\`, or with \`call_tool\` (\`run_gameplay_test\` only so): ${others.join(', ')}.`,
+      {
+        type: 'object',
+        properties: { names: { type: 'array', items: { type: 'string' } } },
+        required: ['names'],
+      },
+    ),
+    makeTool('call_tool', 'Runs one tool that you know the arguments of.', {
       type: 'object',
-      properties: { names: { type: 'array', items: { type: 'string' } } },
-      required: ['names'],
-    },
-  ),
-  makeTool('call_tool', 'Runs a tool that `describe_tools` has described.', {
-    type: 'object',
-    properties: {
-      name: { type: 'string' },
-      arguments_json: { type: 'string', description: 'The JSON text of an object with its arguments.' },
-    },
-    required: ['name', 'arguments_json'],
-  }),
-];
+      properties: {
+        name: { type: 'string' },
+        arguments_json: { type: 'string', description: 'The JSON text of an object with its arguments.' },
+      },
+      required: ['name', 'arguments_json'],
+    }),
+  ];
+}
 
 function makeStartTools(): ChatTool[] {
   const { description, inputSchema } = projectlessEditorFunctions['initialize_project']!;
@@ -138,13 +153,12 @@ function makeStartTools(): ChatTool[] {
   return [makeTool('initialize_project', `${description} Templates: ${templates.join(' ')}`, inputSchema)];
 }
 
-const projectTools = new Map<ReadonlySet<string>, ChatTool[]>();
+const projectTools = new Map<boolean, ChatTool[]>();
 
 /** The same ones each time: providers cache what a conversation has always begun with. */
 export function getChatTools(hasProject: boolean, isShort: boolean): ChatTool[] {
   if (!hasProject) return makeStartTools();
-  const described = isShort ? fewestTools : usualTools;
-  const tools = projectTools.get(described) ?? makeProjectTools(described);
-  projectTools.set(described, tools);
+  const tools = projectTools.get(isShort) ?? makeProjectTools(isShort);
+  projectTools.set(isShort, tools);
   return tools;
 }

@@ -1,4 +1,7 @@
 import { eventScriptGuide } from '@editor/editor-functions/docs/eventScriptGuide';
+import { describeScopeTypes, scopeTypes } from '@editor/editor-functions/model/scopeArguments';
+import { usualArguments } from './chatTools';
+import { declareArguments } from './declareFunctions';
 
 const beforeProject = [
   'You are the assistant in the Kelvaro game editor. No project is open.',
@@ -15,11 +18,30 @@ const forProject = [
   'You cannot make image files. Objects show images that are resources of the project: `inspect_project_properties_resources` lists them. For others, ask the user to attach them to a message, and add them with `change_project_properties_resources`. Until then, draw shapes with a "PrimitiveDrawing::Drawer". It has no size and touches nothing: what must collide is a hidden "TiledSpriteObject::TiledSprite", at whose place you draw.',
   'New layers light 3D objects already, with the effects "3D Ambient Hemisphere Light" and "3D Sun Light".',
   'A failed call says why. Correct it, or tell the user what is in the way.',
+  `A \`Scope\` is an object such as {"type":"scene","scene_name":"Level"}. ${describeScopeTypes(scopeTypes)}`,
   '',
   '# EventScript syntax',
   '',
   eventScriptGuide,
 ].join('\n');
 
+const describeFunctions = (): string =>
+  [
+    '',
+    '',
+    '# Functions of `run_script`',
+    '',
+    'Each takes one object. `describe_tools` adds their rare arguments, and what they return.',
+    '',
+    declareArguments(usualArguments),
+  ].join('\n');
+
+let withFunctions: string | undefined;
+
 /** Always the same: providers cache what a conversation has always begun with. */
-export const getInstructions = (hasProject: boolean): string => (hasProject ? forProject : beforeProject);
+export function getInstructions(hasProject: boolean, isShort: boolean): string {
+  if (!hasProject) return beforeProject;
+  if (isShort) return forProject;
+  withFunctions ??= forProject + describeFunctions();
+  return withFunctions;
+}

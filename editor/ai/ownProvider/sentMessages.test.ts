@@ -63,6 +63,18 @@ it('shortens old results, and changes seldom what a provider has cached', () => 
   expect(cached[1]!.content).toContain('Result 0');
 });
 
+it('shortens what the model has read for events once it has written them and said that it is done', () => {
+  const call = (name: string): ChatMessage => ({
+    ...{ role: 'assistant', content: null },
+    tool_calls: [{ id: name, type: 'function', function: { name, arguments: '{}' } }],
+  });
+  const messages = [call('search_docs'), makeResult(1), call('generate_events'), makeResult(2)];
+  expect(getSentMessages(messages)).toEqual(messages);
+  messages.push({ role: 'assistant', content: 'Done.' }, { role: 'user', content: 'More' });
+  const sent = getSentMessages(messages).map(({ content }) => content?.length ?? 0);
+  expect([sent[1]! < 1000, sent[3]]).toEqual([true, 10_000]);
+});
+
 it('shortens no result before the model has read it, however many it asked for at once', () => {
   const messages: ChatMessage[] = [answer, ...Array.from({ length: 30 }, (_, index) => makeResult(index))];
   expect(getSentMessages(messages)).toEqual(messages);

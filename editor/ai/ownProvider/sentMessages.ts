@@ -11,7 +11,7 @@ import { parseJsonObject } from '../model/aiRequest';
  */
 const [usualStep, shortStep] = [50_000, 4000];
 /** In characters. Its beginning says what was done. */
-const longestOldResult = 500;
+const longestOldResult = 250;
 
 const hasImages = ({ role, content }: ChatMessage): boolean =>
   role === 'user' && Array.isArray(content) && content.some(({ type }) => type === 'image_url');
@@ -84,6 +84,20 @@ function toReadable(message: ChatMessage, refusedFields: ReadonlySet<string>): C
   return { ...withoutFields(message, refusedFields), ...(calls && { tool_calls: calls }) };
 }
 
+/**
+ * Where the results end that the model has acted on: it has written events since, and told the user that it was done. By
+ * the next message, providers have mostly forgotten what they had cached.
+ */
+function findUsedResults(messages: readonly ChatMessage[]): number {
+  const end = messages.findLastIndex((message) => message.role === 'assistant' && !message.tool_calls);
+  return messages.findLastIndex(
+    (message, index) =>
+      index < end &&
+      message.role === 'assistant' &&
+      message.tool_calls?.some((call) => call.function.name === 'generate_events'),
+  );
+}
+
 const getResultLength = (message: ChatMessage): number =>
   message.role === 'tool' ? message.content.length : 0;
 
@@ -111,11 +125,12 @@ export function getSentMessages(
   const oldLength = (Math.floor(allLength / resultsPerStep) - 1) * resultsPerStep;
   // The model has yet to read the results after that, however many it has asked for at once.
   const lastMessage = messages.findLastIndex((message) => message.role !== 'tool' && !isOnlyImages(message));
+  const used = findUsedResults(messages);
   let length = 0;
   return messages.map((message, index) => {
     length += getResultLength(message);
-    if (message.role === 'tool' && length <= oldLength && index < lastMessage)
-      return { ...message, content: shortenOldResult(message.content) };
+    const isOld = index < used || (length <= oldLength && index < lastMessage);
+    if (message.role === 'tool' && isOld) return { ...message, content: shortenOldResult(message.content) };
     return hasImages(message) && !shown.includes(message)
       ? withoutImages(message)
       : toReadable(message, refusedFields);

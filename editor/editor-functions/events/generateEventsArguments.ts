@@ -5,14 +5,13 @@ import { type MessageDescriptor, msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { renderEditAsDiff } from '../eventScript/sourceEdits';
 import type { EditorFunctionRendering, EditorFunctionRenderOptions } from '../model/EditorFunction';
+import { forAiService } from '../model/onlineArguments';
 import {
   getEventsFunctionReferenceFromArgs,
   getSceneNameFromArgs,
   getScopeLabelFromArgs,
 } from '../model/scopeArguments';
 import { eventsScopeArguments, linkToSceneEvents } from './scopeEvents';
-
-const forAiService = 'Only for the AI service of the chat.';
 
 const eventBatch = z.strictObject({
   event_script: z.string().max(1_000_000).optional().describe('The events to write, as EventScript.'),

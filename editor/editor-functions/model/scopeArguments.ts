@@ -1,5 +1,6 @@
 /** The `scope` argument, which says in which place of the project a tool works. */
 import * as z from 'zod';
+import type { JsonSchema } from './EditorFunction';
 import { getErrorMessage, quoteNames, refuse } from './results';
 
 const nameFieldsByType = {
@@ -19,7 +20,7 @@ export type EditorFunctionScope<Type extends ScopeType = ScopeType> = {
   [Each in Type]: { type: Each } & Record<(typeof nameFieldsByType)[Each][number], string>;
 }[Type];
 
-const scopeTypes = Object.keys(nameFieldsByType) as ScopeType[];
+export const scopeTypes = Object.keys(nameFieldsByType) as ScopeType[];
 
 /** The scopes that hold instances directly. */
 export const instancesScopeTypes = ['scene', 'custom_object_variant'] as const;
@@ -55,16 +56,24 @@ function parseScope<Type extends ScopeType>(
   return Object.fromEntries(['type', ...fields].map((key) => [key, scope[key]])) as EditorFunctionScope<Type>;
 }
 
+/** How each type is written. */
+export function describeScopeTypes(types: readonly ScopeType[]): string {
+  const forms = types.map((type) => {
+    const fields = nameFieldsByType[type];
+    return fields.length > 0 ? `${type} (${fields.join(', ')})` : type;
+  });
+  const variantNote = types.includes('custom_object_variant')
+    ? ' variant_name "" is the default variant.'
+    : '';
+  return `Types, with the fields they need: ${forms.join('; ')}.${variantNote}`;
+}
+
 /** The schema of a scope argument. It is one flat object rather than a union, which some MCP clients reject. */
 export function scopeArgument<const Type extends ScopeType>(
   allowedTypes: readonly Type[],
   purpose = 'Where to work.',
 ) {
   const fields = new Set(allowedTypes.flatMap((type) => nameFieldsByType[type]));
-  const forms = allowedTypes.map(
-    (type) => `${type}${nameFieldsByType[type].length ? ` (${nameFieldsByType[type].join(', ')})` : ''}`,
-  );
-  const variantNote = fields.has('variant_name') ? ' variant_name "" is the default variant.' : '';
   return z
     .unknown()
     .transform((scope, context) => {
@@ -76,7 +85,7 @@ export function scopeArgument<const Type extends ScopeType>(
       }
     })
     .meta({
-      description: `${purpose} Types, with the fields they need: ${forms.join('; ')}.${variantNote}`,
+      description: `${purpose} ${describeScopeTypes(allowedTypes)}`,
       type: 'object',
       properties: {
         type: { type: 'string', enum: allowedTypes },
@@ -84,6 +93,12 @@ export function scopeArgument<const Type extends ScopeType>(
       },
       required: ['type'],
     });
+}
+
+/** The types that a scope argument takes. Undefined for the schemas of other arguments. */
+export function getScopeTypes({ properties }: JsonSchema): readonly ScopeType[] | undefined {
+  const types = properties?.['type']?.enum as readonly ScopeType[] | undefined;
+  return types?.every((type) => scopeTypes.includes(type)) ? types : undefined;
 }
 
 /** Returns a copy in which the legacy forms of arguments are rewritten. */

@@ -5,7 +5,7 @@ import { inEnglish } from '@editor/project/events/inEnglish';
 import { msg } from '@foundation/i18n';
 import { findClosestName } from '@foundation/text/findClosestName';
 import * as z from 'zod';
-import { getDocumentedExtensions, listDocEntries } from '../docs/docEntries';
+import { type DocEntry, getDocumentedExtensions, listDocEntries } from '../docs/docEntries';
 import { readJavaScriptReference } from '../docs/javaScriptReference';
 import { searchDocEntries } from '../docs/searchDocEntries';
 import { defineProjectlessTool } from '../model/defineTool';
@@ -86,6 +86,10 @@ export const readFullDocs = defineProjectlessTool({
   },
 });
 
+/** Whoever adds a behavior is told its properties then. */
+const formatFound = (entry: DocEntry): string =>
+  entry.kind === 'behavior' ? entry.format().replace(/ Properties: .*/, '') : entry.format();
+
 export const searchDocs = defineProjectlessTool({
   description:
     'Finds conditions, actions, expressions, object types, behaviors and effects by keywords, with their exact names and parameters. Search before writing an instruction that you have not seen yet.',
@@ -96,7 +100,7 @@ export const searchDocs = defineProjectlessTool({
       .max(500)
       .describe('A few English words about one thing, such as "play sound" or "distance between objects".'),
     kind: z.enum(['condition', 'action', 'expression', 'object', 'behavior', 'effect']).optional(),
-    limit: z.int().min(1).max(50).default(10),
+    limit: z.int().min(1).max(50).default(8),
   },
   returns: '{ docs: string }',
   modifiesProject: false,
@@ -106,7 +110,7 @@ export const searchDocs = defineProjectlessTool({
     const lines = inEnglish(() =>
       searchDocEntries(query, (entry) => !kind || entry.kind === kind)
         .slice(0, limit)
-        .map((entry) => `${entry.format()} [${entry.extension.name}]`),
+        .map((entry) => `${formatFound(entry)} [${entry.extension.name}]`),
     );
     const nothing = 'Nothing matches. Try other English words, or list the extensions with `read_full_docs`.';
     return { success: true, docs: lines.join('\n') || nothing };

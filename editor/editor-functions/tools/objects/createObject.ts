@@ -26,6 +26,7 @@ import type {
   EditorFunctionResult,
 } from '../../model/EditorFunction';
 import { asTool, editAsTool } from '../../model/editorChanges';
+import { forAssetStore } from '../../model/onlineArguments';
 import { getErrorMessage, quoteNames, refuse } from '../../model/results';
 import {
   getSceneNameFromArgs,
@@ -51,8 +52,7 @@ import {
   withAccessor,
 } from '../../scopes/scopeOperations';
 
-const forStore = (purpose: string) =>
-  z.string().optional().describe(`Asset store (needs the online services): ${purpose}`);
+const forStore = (purpose: string) => z.string().optional().describe(`${forAssetStore}: ${purpose}`);
 
 const shape = {
   scope: objectsScopeArgument,
@@ -75,7 +75,7 @@ const shape = {
   replace_existing_object: z
     .boolean()
     .optional()
-    .describe('Asset store (needs the online services): give an existing object the look of an asset.'),
+    .describe(`${forAssetStore}: give an existing object the look of an asset.`),
   search_terms: forStore('what to search for.'),
   description: forStore('what the asset should look like.'),
   asset_id: forStore('the id of an asset.'),
