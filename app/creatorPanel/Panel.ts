@@ -42,7 +42,11 @@ export interface Snapshot {
 /** What outlives a panel: the user has paid for the answers. */
 export type RememberedConversation = Pick<Conversation, 'source' | 'history' | 'plan' | 'edit'> & {
   hasProject: boolean;
+  /** Sending a large project takes seconds, and most haven't changed when a panel opens again. */
+  snapshot: KnownSnapshot | null;
 };
+
+export type KnownSnapshot = Pick<Snapshot, 'id' | 'project'>;
 
 const longestMessage = 200;
 const adjustments = ['move', 'lighting', 'rules', 'economy'];
@@ -103,7 +107,10 @@ export class Panel implements Conversation {
     private readonly versions: ProjectVersions,
     private readonly requestSnapshot: (knownId: string | null) => Promise<Snapshot>,
     private readonly close: () => void,
+    known: KnownSnapshot | null = null,
   ) {
+    this.project = known?.project ?? null;
+    this.snapshotId = known?.id ?? null;
     this.root = services.templates;
     const onRunning = (running: boolean): void => this.progress({ running });
     this.preview = new InlinePreview(window, () => this.bounds, onRunning, main.log);
@@ -158,8 +165,10 @@ export class Panel implements Conversation {
   }
 
   remember(): RememberedConversation {
-    const { project, file, source, history, plan, edit } = this;
-    return { hasProject: project !== null || file !== null, source: file ?? source, history, plan, edit };
+    const { project, file, source, history, plan, edit, snapshotId: id } = this;
+    const snapshot = id === null ? null : { id, project };
+    const hasProject = project !== null || file !== null;
+    return { hasProject, source: file ?? source, history, plan, edit, snapshot };
   }
 
   /** Projects without a file can't be told apart. */

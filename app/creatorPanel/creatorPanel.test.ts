@@ -153,11 +153,19 @@ test('a project that has not changed is not sent again', async () => {
   expect(editor.sent.at(-1)!.slice(2)).toEqual([first]);
   open = { project: makeProject('Bee'), file: '/frog.json' };
   expect(await ask(view, 'sync')).toMatchObject({ project: 'Bee' });
-  // Another panel has none.
+  const reopen = async () => {
+    await main.shell.sendFromPage(editor, 'ai-create-game');
+    return toggle();
+  };
+  Object.assign(open, { project: null, isKnown: true });
+  expect(await ask(await reopen(), 'info')).toMatchObject({ project: 'Bee' });
+  // The one that was open is freed.
   await main.shell.sendFromPage(editor, 'ai-create-game');
+  await main.shell.sendFromPage(editor, 'kelvaro-chat-project');
+  open = { project: makeProject('Frog'), file: '/frog.json' };
   await toggle();
   const requests = editor.sent.filter(([name]) => name === 'kelvaro-chat-request');
-  expect(requests.map(([, , knownId]) => knownId === null)).toEqual([true, false, false, true]);
+  expect(requests.map(([, , knownId]) => knownId === null)).toEqual([true, false, false, false, true]);
 });
 
 test('a tool that can read files gets no texts of projects that the user does not trust', async () => {

@@ -74,7 +74,8 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
       if (!window.isDestroyed()) sendEvent(webContents, 'kelvaro-chat-width', 0);
     };
     const request = (knownId: string | null) => requestSnapshot(webContents, knownId);
-    const panel = new Panel(window, main, services, versions, request, close);
+    const former = remembered.get(window);
+    const panel = new Panel(window, main, services, versions, request, close, former?.snapshot);
     panels.set(window, { panel, close });
     const stops = [
       window.on(
@@ -87,7 +88,6 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
     try {
       await dock(window, panel);
       await panel.refresh();
-      const former = remembered.get(window);
       if (former) panel.resume(former);
       hasSnapshot = true;
       // It may have been closed meanwhile.
@@ -128,7 +128,10 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
     if (!view) panels.get(window)?.panel.setTheme(theme);
   });
   channels.on('kelvaro-chat-project', ({ window, view }) => {
-    if (!view) panels.get(window)?.panel.progress({ projectChanged: true });
+    if (view) return;
+    panels.get(window)?.panel.progress({ projectChanged: true });
+    const former = remembered.get(window);
+    if (former) former.snapshot = null;
   });
   channels.handle('kelvaro-chat-snapshot', ({ sender, view }, id, snapshot) => {
     const request = waiting.get(id);
