@@ -9,6 +9,11 @@ const retryDelay = 1000;
 /** While a project opens, for example, the browser is idle again and again. */
 const pauseAfterInput = 1000;
 
+declare global {
+  /** Tests set it to false: see `withoutPreloading.ts`. */
+  var kelvaroPreloads: boolean | undefined;
+}
+
 interface Options {
   /** Users need it as soon as they open a project: it is loaded before all others. */
   isNeededSoon?: boolean;
@@ -71,6 +76,7 @@ export async function loadAllWhenIdle(): Promise<void> {
     await new Promise<void>((resolve) => whenIdle(() => resolve()));
     while (performance.now() < resumeTime)
       await new Promise((resolve) => setTimeout(resolve, resumeTime - performance.now()));
+    if (globalThis.kelvaroPreloads === false) break;
     await Promise.allSettled([load()]);
   }
   for (const type of inputs) window.removeEventListener(type, pause, true);

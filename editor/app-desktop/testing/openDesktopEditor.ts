@@ -3,6 +3,7 @@ import { appendFileSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSyn
 import { basename, dirname, join } from 'node:path';
 import { patience } from '@core/testing/launchBrowser';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
+import { withoutPreloading } from '@foundation/testing/withoutPreloading';
 import { type Browser, chromium, type Page } from 'playwright-core';
 
 /** Polls until there is a result. Unlike `expect.poll`, it also works in benchmarks. */
@@ -117,14 +118,17 @@ export async function openDesktopEditor(
     const [port] = readFileSync(portFile, 'utf8').split('\n');
     return chromium.connectOverCDP(`http://127.0.0.1:${port}`);
   });
-  for (const context of connection.contexts()) context.setDefaultTimeout(patience);
+  for (const context of connection.contexts()) {
+    context.setDefaultTimeout(patience);
+    await withoutPreloading(context);
+  }
   const getPages = (): Page[] => connection.contexts().flatMap((context) => context.pages());
   const waitForPage = (isMeant: (page: Page) => boolean | Promise<boolean>): Promise<Page> =>
     waitFor(async () => {
       for (const page of getPages()) if (await isMeant(page)) return page;
       return undefined;
     });
-  const page = await waitForPage((each) => each.url().endsWith('/index.html'));
+  const page = await withoutPreloading(await waitForPage((each) => each.url().endsWith('/index.html')));
   // Endless animations keep a browser that renders in software busy.
   await page.emulateMedia({ reducedMotion: 'reduce' });
   return {

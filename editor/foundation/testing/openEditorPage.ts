@@ -4,6 +4,7 @@ import { extname, join } from 'node:path';
 import { launchBrowser } from '@core/testing/launchBrowser';
 import type { BrowserContext, Page } from 'playwright-core';
 import { listen, openRefusingProxy } from './openRefusingProxy';
+import { withoutPreloading } from './withoutPreloading';
 
 const contentTypes: Record<string, string> = {
   '.css': 'text/css',
@@ -66,7 +67,7 @@ export async function openEditorPage(
   servers: LocalServers = {},
   query: Record<string, string> = {},
 ): Promise<Page> {
-  const page = await context.newPage();
+  const page = await withoutPreloading(await context.newPage());
   await page.addInitScript((given) => {
     globalThis.kelvaroServers = given;
   }, servers);

@@ -1,5 +1,6 @@
 import type { FrameLocator, Page } from 'playwright-core';
 import type { EditorSite } from '../../../../editor/foundation/testing/openEditorPage';
+import { withoutPreloading } from '../../../../editor/foundation/testing/withoutPreloading';
 import type { ExternalEditorInput, ExternalEditorOutput } from '../../../channels';
 
 export interface OpenedEditor {
@@ -17,7 +18,7 @@ export async function openExternalEditor(
   key: string,
   input: ExternalEditorInput,
 ): Promise<OpenedEditor> {
-  const opener = await site.context.newPage();
+  const opener = await withoutPreloading(await site.context.newPage());
   await opener.goto(site.url);
   const opened = opener.waitForEvent('popup');
   const output = opener.evaluateHandle(
