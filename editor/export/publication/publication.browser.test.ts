@@ -117,7 +117,8 @@ test('the web editor publishes, too, once its user has signed in', async () => {
   onTestFinished(() => platform.close());
   const browser = await launchBrowser();
   onTestFinished(() => browser.close());
-  const context = await browser.newContext();
+  // The service worker may have stored the files already that don't arrive below.
+  const context = await browser.newContext({ serviceWorkers: 'block' });
   await new TestWallet().addTo(context);
   const page = await context.newPage();
   await page.goto(platform.url.replace('//', '//editor.'));
