@@ -34,6 +34,7 @@ const readState = (state: string): Variable[] =>
 /** The changes to a list of variables, computed by comparing with an earlier copy. */
 export class VariablesChangeset extends BoundObject {
   private readonly original = new VariablesContainer();
+  private readonly current: readonly Variable[];
   private readonly changes: readonly VariableChange[];
   private readonly originalState: string;
   private readonly currentState: string;
@@ -41,6 +42,7 @@ export class VariablesChangeset extends BoundObject {
   constructor(original: SerializerElement, { variables }: VariablesContainer) {
     super();
     this.original.unserializeFrom(original);
+    this.current = [...variables];
     this.changes = compare(this.original.variables, variables);
     this.originalState = stateOf(this.original.variables);
     this.currentState = stateOf(variables);
@@ -94,7 +96,8 @@ export class VariablesChangeset extends BoundObject {
     const states = this.statesOf(variables);
     const state = states.get(this.originalState);
     const known = states.get(this.currentState);
-    if (known === undefined) apply(this.changes, variables, { depth, own: this.findOwn(variables, depth) });
+    if (known === undefined)
+      apply(this.changes, this.current, variables, { depth, own: this.findOwn(variables, depth) });
     else if (known !== state) replaceAll(variables, readState(known));
     const newState = stateOf(variables);
     // Most instances have no variables of their own.
@@ -169,7 +172,12 @@ function newNameAmong(changes: readonly VariableChange[], name: string): string 
   return names.size === 1 && newName !== undefined ? newName : name;
 }
 
-function apply(changes: readonly VariableChange[], variables: Variable[], application: Application): void {
+function apply(
+  changes: readonly VariableChange[],
+  wanted: readonly Variable[],
+  variables: Variable[],
+  application: Application,
+): void {
   // Found before any is renamed: two can have swapped their names.
   const targets = changes.map(({ former }) => variables.find(({ name }) => name === former?.name));
   // Of a variable that is only in this list: it stays, and serves for both.
@@ -186,6 +194,20 @@ function apply(changes: readonly VariableChange[], variables: Variable[], applic
       removeAt(variables, variables.indexOf(target));
     else changeVariable(target, former, current, change.children, application);
   });
+  if (application.depth === 'everything') arrange(changes, wanted, variables);
+}
+
+/** Follows a new order, among the variables that only this list has. */
+function arrange(
+  changes: readonly VariableChange[],
+  wanted: readonly Variable[],
+  variables: Variable[],
+): void {
+  const formerOrder = changes.flatMap(({ current }) => current ?? []);
+  if (formerOrder.every((variable, index) => variable === wanted[index])) return;
+  const arranged = wanted.flatMap(({ name }) => variables.find((variable) => variable.name === name) ?? []);
+  const places = arranged.map((variable) => variables.indexOf(variable)).sort((one, other) => one - other);
+  for (const [index, place] of places.entries()) variables[place] = arranged[index] as Variable;
 }
 
 /** The variable for an added one: what the list has elsewhere, if it comes from there. */
@@ -214,7 +236,7 @@ function changeVariable(
 ): void {
   target.name = current.name;
   if (former.type !== current.type) target.castTo(Variable.typeAsString(current.type));
-  if (current.type === Variable.Structure) apply(children, target.children, application);
+  if (current.type === Variable.Structure) apply(children, current.children, target.children, application);
   else if (application.depth === 'everything' && !current.isMixed && hasNewValue(former, current)) {
     const data = copy(current, application).save();
     target.load({ ...data, persistentUuid: target.persistentUuid });

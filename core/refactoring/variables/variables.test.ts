@@ -225,6 +225,26 @@ test('variables of a group that move to another structure keep what each object 
   expect(read()).toEqual(initial);
 });
 
+test("a new order of a group's variables is that of its objects, too", () => {
+  const { project, shore, gull, crab } = build();
+  for (const { variables } of [gull, crab])
+    for (const name of ['Age', 'Mood']) variables.insertNew(name, variables.count());
+  crab.variables.insertNew('Claws', 1);
+  const { merged, change } = editGroup(project, shore);
+  change(() => {
+    merged.move(2, 0);
+    merged.insertNew('Size', 1);
+  });
+  const names = [merged, gull.variables, crab.variables].map((each) =>
+    each.variables.map(({ name }) => name),
+  );
+  expect(names).toEqual([
+    ['Mood', 'Size', 'Hunger', 'Age'],
+    ['Mood', 'Size', 'Hunger', 'Age'],
+    ['Mood', 'Claws', 'Size', 'Hunger', 'Age'],
+  ]);
+});
+
 test('variables of a group that get another type keep the values that differ', () => {
   const { project, shore, gull, crab } = build();
   for (const [index, { variables }] of [gull, crab].entries())

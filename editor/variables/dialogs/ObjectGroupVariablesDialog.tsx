@@ -90,10 +90,12 @@ export function makeGroupVariablesTab(
 /** The copies that panels have shown last. Their undo steps are for them. */
 const shownCopies = new WeakMap<ObjectGroup, VariablesContainer>();
 
+/** What the list shows: no value of those that are mixed. */
 const describe = (variables: VariablesContainer): string =>
-  JSON.stringify(variables.save(), (key, value) =>
-    key === 'persistentUuid' || key === 'folded' ? undefined : value,
-  );
+  JSON.stringify(variables.save(), (key, value) => {
+    if (key === 'persistentUuid' || key === 'folded') return undefined;
+    return value?.hasMixedValues ? { ...value, value: undefined } : value;
+  });
 
 /** The same for a panel, which goes on with the last copy as long as the objects have the same variables. */
 export function makeGroupVariablesPanel(
