@@ -193,13 +193,19 @@ test('objects of a group keep the values that differ, when these are only looked
   expect(screen.queryByRole('button', { name: 'Add child' })).toBeNull();
 });
 
-test("changes of a group's variables are a step among those of its objects", async () => {
+test("changes of a group's variables are steps among those of its objects, unless they are undone", async () => {
   const { members, read, showGroup, showMember } = makeGroup({ Life: 3 }, { Life: 4 });
   const [gull] = members;
   await showMember(gull!).type('Life', 'value', '5');
   const group = showGroup();
-  await group.type('Life', 'name', 'Energy');
-  await group.type('Energy', 'value', '9');
+  group.select('Life');
+  await group.press('Delete');
+  await group.press('Undo');
+  await showMember(gull!).press('Undo');
+  expect(read()).toEqual([{ Life: 3 }, { Life: 4 }]);
+  await showMember(gull!).press('Redo');
+  await showGroup().type('Life', 'name', 'Energy');
+  await showGroup().type('Energy', 'value', '9');
   const { press } = showMember(gull!);
   await press('Undo');
   expect(read()).toEqual([{ Life: 5 }, { Energy: 9 }]);

@@ -66,11 +66,7 @@ export function extendLastStep(history: History, currentValue: Snapshot): Histor
   const last = history.previousActions.at(-1);
   if (!last || last.companions?.length || !areSameSnapshots(last.valueBeforeChange, currentValue))
     return { ...history, currentValue };
-  return {
-    ...history,
-    previousActions: history.previousActions.slice(0, -1),
-    currentValue: last.valueBeforeChange,
-  };
+  return { ...history, previousActions: history.previousActions.slice(0, -1), currentValue };
 }
 
 /** Replaces all snapshots. A step that changes nothing any more is gone. */

@@ -203,12 +203,25 @@ function compareContents(from: Snapshot, to: Snapshot): [known: Entry, entry: En
   return differences;
 }
 
-/** Whether they hold the same items in the same order, with the same content. */
-export const areSameSnapshots = (one: Snapshot, other: Snapshot): boolean =>
+const isSameList = <Item>(
+  one: readonly Item[],
+  other: readonly Item[],
+  isSame: (a: Item, b: Item) => boolean,
+) =>
   one === other ||
-  !!compareContents(one, other)?.every(
-    ([known, entry]) =>
-      isSameContent(known.record, entry.record) && areSameSnapshots(known.children, entry.children),
+  (one.length === other.length && one.every((item, index) => isSame(item, other[index] as Item)));
+
+/** Whether they have the same content in the same order, though some items may have been created anew. */
+export const areSameSnapshots = (one: Snapshot, other: Snapshot): boolean =>
+  isSameList(one, other, (chunk, otherChunk) =>
+    isSameList(
+      chunk,
+      otherChunk,
+      (entry, otherEntry) =>
+        entry === otherEntry ||
+        (isSameContent(entry.record, otherEntry.record) &&
+          areSameSnapshots(entry.children, otherEntry.children)),
+    ),
   );
 
 function indexEntries(chunks: Iterable<Chunk>): Map<Item, Entry> {
