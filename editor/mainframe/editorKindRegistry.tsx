@@ -4,6 +4,7 @@ import { HomePage } from '@editor/home/HomePage';
 import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import type { EditorKind } from '@editor/workbench/EditorKind';
+import { whenIdle } from '@foundation/async/whenIdle';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -57,7 +58,12 @@ const ProductLogo = ({ style }: IconProps) => (
 );
 
 const loadEventsSheet = () => import('@editor/events-sheet/editorContainers');
-const loadSceneEditor = () => import('@editor/scene/tabs/editorContainers');
+async function loadSceneEditor() {
+  const editors = await import('@editor/scene/tabs/editorContainers');
+  // To start drawing takes a good part of the time in which a game opens.
+  whenIdle(editors.prepareCanvas);
+  return editors;
+}
 
 /** Every kind of tab. Register a new editor here, and nowhere else in the main frame. */
 export const editorKindRegistry: { [Kind in EditorKind]: EditorKindDefinition<Kind> } = {

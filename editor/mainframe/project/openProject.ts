@@ -49,7 +49,7 @@ export interface OpenProjectOptions {
 
 const { productName } = ProductConfig;
 
-/** In milliseconds: lets the page paint the loader before the work starts, and hide it before a prompt. */
+/** In milliseconds: lets the page paint the loader before the project loads, and hide it before a prompt. */
 const timeToShowLoader = 50;
 const timeToHideLoader = 200;
 /** How long a project must have been open before it opens by itself. */
@@ -106,8 +106,10 @@ async function readAndOpen(
   const operations = variant.getStorageProviderOperations(storageProvider);
   store.update({ loader: { message: options.openingMessage } });
   try {
-    await delay(timeToShowLoader);
-    const opened = await readProject(frame, operations, fileMetadata, options);
+    const [opened] = await Promise.all([
+      readProject(frame, operations, fileMetadata, options),
+      delay(timeToShowLoader),
+    ]);
     const { content, version, isAutoSave, lastModifiedDate = fileMetadata.lastModifiedDate } = opened;
     if (!isProjectFile(content)) return undefined;
     // As it is stored: a project without an id gets another one whenever it is opened.

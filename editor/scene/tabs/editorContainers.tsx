@@ -13,8 +13,11 @@ import { usePreviews } from '@editor/workbench/usePreviews';
 import { t } from '@foundation/i18n';
 import { CenteredEmptyMessage } from '@ui/status/EmptyMessage';
 import { useState } from 'react';
+import { DrawingSurface } from '../canvas/internal/rendering/DrawingSurface';
 import { makeLayoutTarget, makeVariantTarget, type SceneTarget } from '../model/SceneTarget';
 import { SceneEditorView } from '../SceneEditorView';
+
+export const prepareCanvas = (): void => DrawingSurface.prepare();
 
 /** A target that was replaced, or associated with another scene, gets a new editor with a new history. */
 const getKey = ({ initialInstances, objectsContainer }: SceneTarget) =>

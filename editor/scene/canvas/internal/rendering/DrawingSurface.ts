@@ -17,6 +17,7 @@ import 'pixi.js/browser';
 import type { ViewPosition } from '../../../geometry/ViewPosition';
 
 const idleSurfaces: DrawingSurface[] = [];
+let hasFirstSurface = false;
 const nothing = new Container();
 
 /**
@@ -28,7 +29,18 @@ export class DrawingSurface {
 
   private constructor(private readonly pixi: WebGLRenderer) {}
 
+  /** Makes the first surface before an editor needs it. */
+  static prepare(): void {
+    if (hasFirstSurface) return;
+    DrawingSurface.borrow().then(
+      (surface) => surface.giveBack(),
+      // The editor that needs it says what is wrong.
+      () => {},
+    );
+  }
+
   static async borrow(): Promise<DrawingSurface> {
+    hasFirstSurface = true;
     for (let surface = idleSurfaces.pop(); surface; surface = idleSurfaces.pop())
       if (!surface.pixi.gl.isContextLost()) return surface;
     const pixi = new WebGLRenderer();
