@@ -293,6 +293,17 @@ describe('players who come back', () => {
     expect([guest.crab.getX(), getShared(guest.crab).isObjectOwnedByCurrentPlayer()]).toEqual([77, false]);
   });
 
+  test('agree with the others about who owns a variable that they have taken in vain', async () => {
+    const { host, guest, players, play } = await start();
+    // Nobody notices at once that the network is gone.
+    getSocket(guest).send = () => {};
+    guest.variables.takeVariableOwnership(guest.scene, guest.turn);
+    await play(12_000);
+    host.turn.setNumber(7);
+    await play(500);
+    expect(players.map(({ turn }) => turn.getAsNumber())).toEqual([7, 7]);
+  });
+
   test('learn what the host has taken and deleted meanwhile', async () => {
     const { host, guest, network, play } = await start();
     getShared(guest.crab).takeObjectOwnership();

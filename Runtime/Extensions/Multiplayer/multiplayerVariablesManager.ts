@@ -54,16 +54,25 @@ sharedStates['variables'] = {
   },
 };
 
+/** Whoever was cut off for a moment may have missed a change of owner, or told of one in vain. What the host says counts. */
+sharedStates['variable owners'] = {
+  collect: (_scene, { isWhole }) =>
+    isWhole && peers.lobby?.own === peers.lobby?.host ? Object.fromEntries(owners) : undefined,
+  receive(scene, content, from) {
+    if (from !== peers.lobby?.host || !isRecord(content)) return;
+    for (const [key] of listVariables(scene)) {
+      const owner = Object.hasOwn(content, key) ? content[key] : 0;
+      // The host may have told them before it heard of the latest change.
+      const isSettled = performance.now() - (changeTimes.get(key) ?? Number.NEGATIVE_INFINITY) > settlingTime;
+      if (isSettled && typeof owner === 'number') owners.set(key, owner);
+    }
+  },
+};
+
 peers.on('variable owner', (content, from) => {
   if (!isRecord(content) || typeof content['key'] !== 'string' || typeof content['owner'] !== 'number')
     return;
   const { key, owner } = content as { key: string; owner: number };
-  if (content['isListed']) {
-    // The host may have listed it before it heard of the latest change.
-    const isSettled = performance.now() - (changeTimes.get(key) ?? Number.NEGATIVE_INFINITY) > settlingTime;
-    if (from === peers.lobby?.host && isSettled) owners.set(key, owner);
-    return;
-  }
   const present = peers.resolve(owners.get(key) ?? 0);
   if (from === present || from === peers.lobby?.host || from === owner) changeOwner(key, owner);
 });
@@ -84,11 +93,6 @@ function setOwner(scene: RuntimeScene, variable: Variable, owner: number): void 
 export function resetVariableOwners(): void {
   owners.clear();
   changes = new RecentChanges();
-}
-/** Whoever joins later hears of the owners from the host. */
-export function tellVariableOwners(player: number): void {
-  for (const [key, owner] of owners)
-    peers.send('variable owner', { key, owner, isListed: true }, { to: player });
 }
 
 export const multiplayerVariablesManager = {

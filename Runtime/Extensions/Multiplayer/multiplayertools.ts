@@ -19,7 +19,7 @@ import {
   sharedStates,
 } from './messageManager';
 import { LobbiesWindow, showLobbyLoader } from './multiplayercomponents';
-import { resetVariableOwners, tellVariableOwners } from './multiplayerVariablesManager';
+import { resetVariableOwners } from './multiplayerVariablesManager';
 import { LobbyConnection } from './peer';
 import { peers } from './peerJsHelper';
 
@@ -101,9 +101,7 @@ function endGame(): void {
 function onPlayerJoined(player: number): void {
   notePlayerJoined(player);
   isWholeAsked = true;
-  if (!isHost()) return;
-  tellVariableOwners(player);
-  tellWhatEnds();
+  if (isHost()) tellWhatEnds();
 }
 function onPlayerLeft(player: number): void {
   notePlayerLeft(player);
@@ -266,9 +264,8 @@ peers.on('state', (content, from) => {
 });
 
 /** Whoever enters a scene, or comes back, needs all that is there. */
-peers.on('whole state', (_, from) => {
+peers.on('whole state', () => {
   isWholeAsked = true;
-  if (peers.lobby?.own === peers.lobby?.host) tellVariableOwners(from);
 });
 
 registerExtensionCallbacks('Multiplayer', {
