@@ -123,17 +123,34 @@ async function claim(currency: string, amount: string): Promise<void> {
     await readState().catch(() => {});
   }
 }
+/** The latest one of each player for each item. */
+const payments = new Map<string, { id: string; isDone: boolean }>();
+
 async function buy(item: string, mint: string, maxPrice: string): Promise<void> {
   await needTransactions();
   const [token, most] = [mint.trim(), maxPrice.trim()];
   if (!/^\d+$/.test(most)) throw new Error('The maximum price must be a whole number of the smallest units.');
+  const key = JSON.stringify([needWallet().account.address, item, token]);
+  const latest = payments.get(key);
+  if (latest) {
+    // The platform and the game must agree whether it is settled: an answer about it may have been lost.
+    const status = await followPayment(latest.id)().catch((error) => {
+      if (error.status !== 404) throw error;
+    });
+    const isNews = status === 'done' && !latest.isDone;
+    latest.isDone ||= isNews;
+    if (isNews) return;
+  }
   const { id, transaction } = await askAsPlayer('POST /player/purchases', {
     item,
     mint: token,
     maxPrice: most,
   });
+  const present = { id, isDone: false };
+  payments.set(key, present);
   const payment = { token: token || nativeCoinAddress, amount: BigInt(most) };
   await sendPayment(transaction, payment, followPayment(id));
+  present.isDone = true;
 }
 
 const readState = (): Promise<void> =>
