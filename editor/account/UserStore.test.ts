@@ -44,6 +44,19 @@ it('asks once for all, and keeps what it had when a request fails', async () => 
   expect(store.getState().loadErrors.games).toBeUndefined();
 });
 
+it('asks again for what is shown, and may be outdated, until there is an answer', async () => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { store } = makeStore();
+  await store.load('games', async () => ['old']);
+  const ask = vi.fn(async () => ['new']);
+  ask.mockRejectedValueOnce(new Error('No connection')).mockRejectedValueOnce(new Error('No connection'));
+  await store.reload('games', ask);
+  await vi.advanceTimersByTimeAsync(5000);
+  vi.useRealTimers();
+  expect([store.getState(), ask.mock.calls.length]).toEqual([{ games: ['new'], loadErrors: {} }, 3]);
+});
+
 it('asks anew after a change, and lets nobody go on with an answer from before', async () => {
   const { store } = makeStore();
   let answerLate = (_games: string[]) => {};

@@ -2,8 +2,12 @@ import type { Session } from '@editor/services/makeServiceClient';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { usePreferences } from '@foundation/preferences/usePreference';
 import { Store } from '@foundation/Store';
+import { mayPass } from '@foundation/services/WebApiError';
 import { useContext } from 'react';
 import { type AuthenticatedUser, AuthenticatedUserContext } from './AuthenticatedUserContext';
+
+/** In milliseconds. They double with each attempt. */
+const [firstRetryDelay, longestRetryDelay] = [1000, 60_000];
 
 type WithErrors<State> = State & {
   /** Why fields couldn't be loaded. */
@@ -18,6 +22,7 @@ export class UserStore<State extends object> extends Store<WithErrors<State>> {
   private readonly running = new Map<keyof State, Promise<void>>();
   /** Fields that were changed since their latest load began. */
   private readonly changed = new Set<keyof State>();
+  private readonly retries = new Map<keyof State, ReturnType<typeof setTimeout>>();
   private userId: string | undefined;
 
   constructor(
@@ -32,19 +37,25 @@ export class UserStore<State extends object> extends Store<WithErrors<State>> {
       if (userId === this.userId) return;
       this.userId = userId;
       this.running.clear();
+      for (const timer of this.retries.values()) clearTimeout(timer);
       this.update(initialState);
     });
   }
 
   getSession = (): Session | null => this.user.store.getState().session;
 
-  /** Loads a field, once for all who ask at the same time. Never rejects: the reason is in `loadErrors`. */
+  /**
+   * Loads a field, once for all who ask at the same time. Never rejects: the reason is in `loadErrors`. What was loaded
+   * before stays, and nobody sees that it is outdated: so it is asked for again, until there is an answer.
+   */
   load<Field extends keyof State>(
     field: Field,
     ask: (session: Session | null) => Promise<State[Field]>,
+    retryDelay = firstRetryDelay,
   ): Promise<void> {
     const running = this.running.get(field);
     if (running) return running;
+    clearTimeout(this.retries.get(field));
     const setError = (error: unknown) =>
       this.update(
         ({ loadErrors }) => ({ loadErrors: { ...loadErrors, [field]: error } }) as Partial<WithErrors<State>>,
@@ -67,6 +78,9 @@ export class UserStore<State extends object> extends Store<WithErrors<State>> {
         this.running.delete(field);
         console.error(`Error while loading ${String(field)}:`, error);
         setError(error);
+        if (this.getState()[field] === null || !mayPass(error)) return;
+        const retry = () => void this.load(field, ask, Math.min(2 * retryDelay, longestRetryDelay));
+        this.retries.set(field, setTimeout(retry, retryDelay));
       },
     );
     this.running.set(field, loading);

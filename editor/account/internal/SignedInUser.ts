@@ -1,7 +1,6 @@
 import { reloadIfFailed } from '@editor/services/lostAnswers';
 import type { FollowCheck, UserAccount, UserAccountChanges } from '@editor/services/user';
 import { userApi } from '@editor/services/user';
-import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { i18n, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { Store } from '@foundation/Store';
@@ -334,13 +333,8 @@ export class SignedInUser implements AuthenticatedUser {
 
   onChangeEmail = async ({ email }: { email: string }): Promise<void> => {
     const change = async () => {
-      await this.authentication.changeEmail(email);
-      const session = this.getSession();
-      const path = { id: session.userId };
-      // The user signs in with the new address by now: a lost answer must not leave the record with the old one.
-      await retryIfFailed({ times: 4, backoff: { initialDelay: 500 } }, () =>
-        userApi('PATCH /user/:id', { path, session, body: { email } }),
-      );
+      await reloadIfFailed(this.authentication.changeEmail(email), this.onRefreshIdentity);
+      // The account's record gets the new address with it.
       await this.record.loadProfile();
     };
     if (await this.run(change)) this.closeDialog();

@@ -1,4 +1,5 @@
 import { userApi } from '@editor/services/user';
+import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { i18n } from '@foundation/i18n';
 import { Store } from '@foundation/Store';
 import { extractWebApiError, mayPass } from '@foundation/services/WebApiError';
@@ -73,6 +74,7 @@ export class UserRecord {
     const { session, loginState } = this.store.getState();
     if (identity && identity.userId === session?.userId) {
       this.store.update({ session: identity });
+      if (identity.email !== session.email) void this.loadProfile();
       return;
     }
     if (!identity && !session && loginState === 'done') return;
@@ -136,7 +138,10 @@ export class UserRecord {
     await postAccountRecord(session, choices);
   }
 
-  /** Returns the account's record, which it lacks when its creation was interrupted. */
+  /**
+   * Returns the account's record, which it lacks when its creation was interrupted. After a change of the address, the record
+   * may have the former one.
+   */
   private async readAccount(session: SignedInIdentity) {
     const path = { id: session.userId };
     const read = () => userApi('GET /user/:id', { path, session });
@@ -147,11 +152,18 @@ export class UserRecord {
       void this.refresh(...userDataFields);
       return read();
     });
-    if (account.isCreator) return account;
-    return userApi('PATCH /user/:id', { path, session, body: { isCreator: true } }).catch((error) => {
+    const email = session.email || account.email;
+    if (account.isCreator && email.toLowerCase() === account.email?.toLowerCase()) return account;
+    const update = () => userApi('PATCH /user/:id', { path, session, body: { isCreator: true, email } });
+    try {
+      return await update().catch((error) => {
+        if (!mayPass(error)) throw error;
+        return retryIfFailed({ times: 3, backoff: { initialDelay: 500 } }, update);
+      });
+    } catch (error) {
       console.error('Error while updating the user profile:', error);
       return account;
-    });
+    }
   }
 
   /** Loads one field, unless a later request or another user makes the answer worthless. */
