@@ -3,6 +3,7 @@ import type { RewardPool } from '@editor/platform/economyRecords';
 import { isSessionEnded, type PlatformApiClient } from '@editor/platform/PlatformApiClient';
 import { isPlatformGameId, shortenAddress } from '@editor/platform/platformNames';
 import { getProjectGame } from '@editor/platform/projectGame';
+import { reloadIfFailed } from '@editor/services/lostAnswers';
 import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
@@ -115,7 +116,7 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
             reload,
             call,
             async save(request) {
-              await call(request);
+              await reloadIfFailed(call(request), reload);
               await reload();
             },
           }

@@ -16,8 +16,11 @@ export function describeFailure(error: unknown, { baseUrl }: PlatformApiClient):
 
 export type Actions = ReturnType<typeof useActions>;
 
-/** Runs one action at a time, and keeps what the last one failed with. */
-export function useActions(api: PlatformApiClient) {
+/**
+ * Runs one action at a time, and keeps what the last one failed with. The platform may have done it nevertheless: `reload`
+ * reads again what the action is about.
+ */
+export function useActions(api: PlatformApiClient, reload?: () => Promise<unknown>) {
   const [busy, setBusy] = useState<string | null>(null);
   const [error, setError] = useState('');
   const isRunning = useRef(false);
@@ -33,6 +36,7 @@ export function useActions(api: PlatformApiClient) {
     } catch (failure) {
       const text = describeFailure(failure, api);
       if (isMounted.current) setError(text);
+      void reload?.();
     } finally {
       isRunning.current = false;
       if (isMounted.current) setBusy(null);

@@ -107,6 +107,9 @@ export function useGameOperations(): GameOperations {
       return await operation(session);
     } catch (error) {
       console.error(logMessage, error);
+      // Only the answer may have been lost: what is shown must be what there is now.
+      void userGames.fetchGamesAgain();
+      user.onCloudProjectsChanged();
       const { title, message } = getFailure(extractWebApiError(error));
       void showAlert(message ? { title, message } : failureAlert(title, error));
       return null;
@@ -141,10 +144,7 @@ export function useGameOperations(): GameOperations {
         userGames.onGameUnregistered(gameId);
         return true;
       };
-      const isDone = await run(unregister, 'Unable to delete the game:', getUnregistrationFailure);
-      // Only the answer may have been lost.
-      if (!isDone) void userGames.fetchGamesAgain();
-      return !!isDone;
+      return !!(await run(unregister, 'Unable to delete the game:', getUnregistrationFailure));
     },
 
     async registerProject({ fileMetadata: { gameId, name }, storageProviderName }) {
@@ -191,6 +191,7 @@ export function useGameOperations(): GameOperations {
       }
       const remove = async (session: Session) => {
         await projectApi('DELETE /project/:id', { path: { id }, session });
+        user.onCloudProjectsChanged();
         // Not before it is deleted: its unsaved changes are lost.
         if (isOpen) await closeDeletedProject(id);
         const { forgetAutosave } = await import('@editor/storage/cloud/saveCloudProject');
@@ -198,8 +199,6 @@ export function useGameOperations(): GameOperations {
         setMessage(t('{projectName} has been deleted.', { projectName }));
       };
       await run(remove, 'Unable to delete the project:', getDeletionFailure);
-      // Also after a failure: only the answer may have been lost.
-      user.onCloudProjectsChanged();
     },
 
     async restoreCloudProject({ id, name }) {

@@ -1,5 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { type Game, gameApi } from '@editor/services/game';
+import { reloadIfFailed } from '@editor/services/lostAnswers';
 import type { Session } from '@editor/services/makeServiceClient';
 import { sendBlob } from '@foundation/files/uploads';
 import { msg, t } from '@foundation/i18n';
@@ -11,6 +12,7 @@ import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { useRef, useState } from 'react';
+import { useUserGames } from './UserGames';
 
 const pictureTypes = ['image/png', 'image/jpeg', 'image/webp'];
 
@@ -91,6 +93,7 @@ export function EditableGameThumbnail({
   ...thumbnailProps
 }: EditableGameThumbnailProps) {
   const session = useAuthenticatedUser((user) => user.session);
+  const { fetchGamesAgain } = useUserGames();
   const { showAlert } = useAlertDialogs();
   const fileInput = useRef<HTMLInputElement>(null);
   const [isUpdating, setIsUpdating] = useState(false);
@@ -113,7 +116,7 @@ export function EditableGameThumbnail({
     }
     setUpdating(true);
     try {
-      onGameUpdated(await uploadThumbnail(gameId, picture, session));
+      onGameUpdated(await reloadIfFailed(uploadThumbnail(gameId, picture, session), fetchGamesAgain));
     } catch (error) {
       console.error('Error while updating thumbnail:', error);
       void showAlert(

@@ -5,6 +5,7 @@ import {
 } from '@editor/account/AuthenticatedUserContext';
 import { ProductThumbnail } from '@editor/account/ProductThumbnail';
 import { purchaseFields } from '@editor/account/userData';
+import { createOnce } from '@editor/services/lostAnswers';
 import { type Purchase, shopApi } from '@editor/services/shop';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
@@ -70,11 +71,16 @@ export function PurchaseClaimDialog({ claim, activatesAtOnce, onClose }: Purchas
     setState('activating');
     let purchase: Partial<Purchase>;
     try {
-      purchase = await shopApi('POST /purchase/:id/action/claim', {
+      const claiming = shopApi('POST /purchase/:id/action/claim', {
         path: { id: purchaseId },
         session,
         body: { claimableToken },
       });
+      purchase = await createOnce<Partial<Purchase>>(claiming, async () =>
+        (await shopApi('GET /purchase', { query: { role: 'receiver' }, session })).find(
+          ({ id }) => id === purchaseId,
+        ),
+      );
     } catch (error) {
       console.error('Could not activate a purchase:', error);
       // Without an answer, the product may be the user's nevertheless. The store must not sell it to them again.

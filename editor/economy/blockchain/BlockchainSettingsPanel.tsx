@@ -36,9 +36,9 @@ function ConnectedPanel({
   platform,
 }: BlockchainSettingsPanelProps & { platform: ProjectPlatform }) {
   const { api, isShared } = platform;
-  const actions = useActions(api);
   const { gameId } = getProjectGame(project);
   const { loaded, problem, load } = usePlatformGame(api, gameId);
+  const actions = useActions(api, load);
   const networks = useLoaded(() => api.getNetworks(), [api]).value ?? [];
   const networkKey = loaded?.config.network.key;
   const { value: launchOptions = null } = useLoaded(

@@ -4,7 +4,6 @@ import { type Game, gameApi } from '@editor/services/game';
 import { copyTextToSystemClipboard } from '@foundation/Clipboard';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
-import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { InlineRenameInput } from '@ui/fields/InlineRenameInput';
 import { CopyIcon, MoreIcon } from '@ui/icons/icons';
@@ -34,6 +33,9 @@ function BuildTypeAndDate({ build }: { build: Build }) {
   );
 }
 
+/** Runs a change during which others can't be made. When it fails, the user reads the title, and what there is now. */
+export type UpdateBuilds = (change: () => Promise<void>, failureTitle: MessageDescriptor) => Promise<void>;
+
 export interface BuildCardProps {
   build: Build;
   game: Game;
@@ -42,7 +44,7 @@ export interface BuildCardProps {
   onBuildDeleted(build: Build): void;
   /** A change of the game, or of any of its builds, is under way. */
   isUpdating: boolean;
-  update(change: () => Promise<void>): Promise<void>;
+  update: UpdateBuilds;
   onCopied(): void;
 }
 
@@ -57,26 +59,16 @@ export function BuildCard({
   onCopied,
 }: BuildCardProps) {
   const session = useAuthenticatedUser((user) => user.session);
-  const { showAlert, showDeleteConfirmation } = useAlertDialogs();
+  const { showDeleteConfirmation } = useAlertDialogs();
   const [isRenaming, setIsRenaming] = useState(false);
   const label = getBuildLabel(build, game);
   const isPublic = game.publicWebBuildId === build.id;
-
-  const change = (work: () => Promise<void>, title: MessageDescriptor) =>
-    update(async () => {
-      try {
-        await work();
-      } catch (error) {
-        console.error(`${title.id}:`, error);
-        await showAlert(failureAlert(title, error));
-      }
-    });
 
   const rename = (typedName: string) => {
     setIsRenaming(false);
     const name = typedName.trim().slice(0, longestName);
     if (!session || !name || name === label) return;
-    void change(async () => {
+    void update(async () => {
       const options = { path: { id: build.id }, body: { name }, session };
       onBuildUpdated({ ...build, name: (await buildApi('PATCH /build/:id', options)).name });
     }, msg('Could not update the build name'));
@@ -89,7 +81,7 @@ export function BuildCard({
       confirmButtonLabel: msg('Delete'),
     });
     if (!isConfirmed || !session) return;
-    await change(async () => {
+    await update(async () => {
       await buildApi('DELETE /build/:id', { path: { id: build.id }, session });
       onBuildDeleted(build);
       if (!isPublic) return;

@@ -1,7 +1,9 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { BuildType } from '@editor/services/build';
-import type { Game } from '@editor/services/game';
+import { type Game, gameApi } from '@editor/services/game';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
+import { failureAlert } from '@ui/dialogs/failureAlert';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -11,7 +13,7 @@ import { LoadedContent } from '@ui/status/LoadedContent';
 import { MessageSnackbar } from '@ui/status/MessageSnackbar';
 import { Text } from '@ui/text/Text';
 import { useCallback, useState } from 'react';
-import { BuildCard } from './BuildCard';
+import { BuildCard, type UpdateBuilds } from './BuildCard';
 import { useGameBuilds } from './useGameBuilds';
 
 type BuildFilter = 'all-build' | BuildType;
@@ -45,16 +47,28 @@ interface BuildsListProps {
 
 /** The online builds that the user has made of a game: their progress, downloads and names, and which one is public. */
 export function BuildsList({ game, onGameUpdated }: BuildsListProps) {
-  const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
+  const session = useAuthenticatedUser((user) => user.session);
+  const { showAlert } = useAlertDialogs();
   const builds = useGameBuilds(game, { followsPending: true });
   const [filter, setFilter] = useState<BuildFilter>('all-build');
   const [isUpdating, setIsUpdating] = useState(false);
   const [isCopied, setIsCopied] = useState(false);
   const hideCopied = useCallback(() => setIsCopied(false), []);
 
-  const update = async (change: () => Promise<void>) => {
+  /** The service may have done what failed: only the answer may have been lost. */
+  const reload = async () => {
+    void builds.refreshGameBuilds();
+    if (session) onGameUpdated(await gameApi('GET /game/:id', { path: { id: game.id }, session }));
+  };
+  const update: UpdateBuilds = async (change, failureTitle) => {
     setIsUpdating(true);
-    await change();
+    try {
+      await change();
+    } catch (error) {
+      console.error(`${failureTitle.id}:`, error);
+      reload().catch((cause) => console.error('Unable to load the game again:', cause));
+      await showAlert(failureAlert(failureTitle, error));
+    }
     setIsUpdating(false);
   };
   const shown = builds.gameBuilds?.filter(({ type }) => filter === 'all-build' || type === filter);
@@ -79,7 +93,7 @@ export function BuildsList({ game, onGameUpdated }: BuildsListProps) {
           ))}
         </SelectField>
       </ResponsiveRowStack>
-      {isSignedIn ? (
+      {session ? (
         <LoadedContent
           value={shown}
           error={builds.buildsError}

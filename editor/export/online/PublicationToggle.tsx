@@ -3,9 +3,9 @@ import type { Build } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
 import { msg, t } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
-import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { Toggle } from '@ui/fields/Toggle';
+import type { UpdateBuilds } from './BuildCard';
 import { getBuildLabel } from './buildLabels';
 import { publishBuild } from './publishBuild';
 
@@ -14,14 +14,13 @@ interface PublicationToggleProps {
   game: Game;
   onGameUpdated(game: Game): void;
   disabled: boolean;
-  /** Runs a change during which others can't be made. */
-  update(change: () => Promise<void>): Promise<void>;
+  update: UpdateBuilds;
 }
 
 /** Whether a web build is the one that the game's public page has. */
 export function PublicationToggle({ build, game, onGameUpdated, disabled, update }: PublicationToggleProps) {
   const session = useAuthenticatedUser((user) => user.session);
-  const { showAlert, showConfirmation } = useAlertDialogs();
+  const { showConfirmation } = useAlertDialogs();
   const isPublic = game.publicWebBuildId === build.id;
 
   const toggle = async () => {
@@ -36,14 +35,10 @@ export function PublicationToggle({ build, game, onGameUpdated, disabled, update
           ),
     });
     if (!isConfirmed || !session) return;
-    await update(async () => {
-      try {
-        onGameUpdated(await publishBuild(session, game.id, isPublic ? null : build.id));
-      } catch (error) {
-        console.error('Unable to update the game:', error);
-        await showAlert(failureAlert(msg('Unable to update the game'), error));
-      }
-    });
+    await update(
+      async () => onGameUpdated(await publishBuild(session, game.id, isPublic ? null : build.id)),
+      msg('Unable to update the game'),
+    );
   };
 
   return (

@@ -1,4 +1,5 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { reloadIfFailed } from '@editor/services/lostAnswers';
 import { type GameComment, playApi, type QualityRating } from '@editor/services/play';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
@@ -11,6 +12,7 @@ import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
 import { Circle, CircleCheckBig, Flag, Heart, ThumbsDown, ThumbsUp } from 'lucide-react';
 import { type ComponentType, useContext } from 'react';
+import { useGameData } from '../GameData';
 import { type CommentedBuild, getRatingRows } from './comments';
 import { FeedbackRatings } from './FeedbackRatingBar';
 import { useOptimisticState } from './useOptimisticState';
@@ -57,13 +59,13 @@ interface FeedbackCardProps {
   comment: GameComment;
   /** Null for a comment on the game itself. */
   build: CommentedBuild | null;
-  onCommentUpdated(comment: GameComment): void;
 }
 
 /** What one player says, and what the owner of the game thinks of it. */
-export function FeedbackCard({ comment, build, onCommentUpdated }: FeedbackCardProps) {
+export function FeedbackCard({ comment, build }: FeedbackCardProps) {
   const { message } = useContext(UiThemeContext);
   const session = useAuthenticatedUser((user) => user.session);
+  const { load, showComment } = useGameData(comment.gameId);
   const path = { id: comment.gameId, commentId: comment.id };
   const update = async (
     body: { processed: boolean } | { qualityRating: QualityRating },
@@ -71,8 +73,9 @@ export function FeedbackCard({ comment, build, onCommentUpdated }: FeedbackCardP
   ) => {
     if (!session) return;
     try {
-      const updated = await playApi('PATCH /game/:id/comment/:commentId', { path, body, session });
-      if (updated) onCommentUpdated(updated);
+      const change = playApi('PATCH /game/:id/comment/:commentId', { path, body, session });
+      const updated = await reloadIfFailed(change, () => load('feedbacks'));
+      if (updated) showComment(updated);
     } catch (error) {
       console.error('Unable to update comment: ', error);
       showErrorBox({

@@ -61,7 +61,6 @@ interface FeedbackListProps {
 }
 
 function FeedbackList({ game, comments, builds }: FeedbackListProps) {
-  const { showComment } = useGameData(game.id);
   const [filter, setFilter] = useState<CommentFilter>({ place: '', isUnreadOnly: false });
   const [grouping, setGrouping] = useState<Grouping>('month');
   const [chosenPage, setPage] = useState(1);
@@ -137,7 +136,6 @@ function FeedbackList({ game, comments, builds }: FeedbackListProps) {
                 key={comment.id}
                 comment={comment}
                 build={comment.buildId ? findBuild(comment.buildId, builds) : null}
-                onCommentUpdated={showComment}
               />
             ))}
           </section>

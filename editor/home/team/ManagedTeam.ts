@@ -35,6 +35,9 @@ interface TeamCall {
   path: { id: string };
 }
 
+const listTeams = async (session: Session | null): Promise<Team[]> =>
+  session ? userApi('GET /team', { query: { role: 'admin' }, session }) : [];
+
 export const getManagedTeam = ({ teams }: Pick<TeamState, 'teams'>): Team | null => teams?.[0] ?? null;
 
 /**
@@ -72,9 +75,7 @@ export class ManagedTeam {
   }
 
   load = async (): Promise<void> => {
-    await this.store.load('teams', async (session) =>
-      session ? userApi('GET /team', { query: { role: 'admin' }, session }) : [],
-    );
+    await this.store.load('teams', listTeams);
     await Promise.all([this.refreshMembers(), this.refreshInvitations()]);
   };
 
@@ -113,7 +114,8 @@ export class ManagedTeam {
   updateTeam = async (changes: Partial<Omit<Team, 'id'>>): Promise<void> => {
     const call = this.getCall();
     if (!call) return;
-    const team = await userApi('PATCH /team/:id', { ...call, body: changes });
+    const change = userApi('PATCH /team/:id', { ...call, body: changes });
+    const team = await reloadIfFailed(change, () => this.store.reload('teams', listTeams));
     this.show(call, ({ teams }) => ({ teams: teams && [team, ...teams.slice(1)] }));
   };
 

@@ -1,4 +1,5 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { reloadIfFailed } from '@editor/services/lostAnswers';
 import { userApi } from '@editor/services/user';
 import { t } from '@foundation/i18n';
 import { extractWebApiError } from '@foundation/services/WebApiError';
@@ -36,15 +37,17 @@ export function TeamInvitationDialog({ invitation, onClose }: TeamInvitationDial
     if (isAccepting || !session) return;
     setIsAccepting(true);
     setError(null);
+    const refresh = () => Promise.all([user.refresh('notifications', 'limits'), user.onRefreshUserProfile()]);
     try {
-      await userApi('POST /team/:id/action/accept-invitation', { path: { id: teamId }, session, body: {} });
+      const call = { path: { id: teamId }, session, body: {} };
+      await reloadIfFailed(userApi('POST /team/:id/action/accept-invitation', call), refresh);
       await userApi('POST /notification/action/mark-as-seen', {
         session,
         body: { notifications: [{ notificationId, seen: true }] },
         // The user is in the team, whatever becomes of the notification.
       }).catch((failure) => console.error('The accepted invitation stays marked as new:', failure));
       onClose();
-      await Promise.all([user.refresh('notifications', 'limits'), user.onRefreshUserProfile()]);
+      await refresh();
     } catch (failure) {
       console.error('An error occurred while accepting team invitation:', failure);
       setError(getRefusalText(failure));

@@ -1,5 +1,6 @@
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
+import { reloadIfFailed } from '@editor/services/lostAnswers';
 import { type CloudProjectVersion, projectApi } from '@editor/services/project';
 import type { UserPublicProfile } from '@editor/services/user';
 import { getSession } from '@editor/storage/cloud/openCloudProject';
@@ -102,16 +103,16 @@ export class VersionHistory {
 
   /** Rejects when the service refuses. */
   async rename({ id }: CloudProjectVersion, label: string): Promise<void> {
-    const renamed = await projectApi('PATCH /project/:id/version/:versionId', {
-      path: { id: this.projectId, versionId: id },
-      session: await getSession(this.user),
-      body: { label: label.trim().slice(0, projectVersionLabelMaxLength) },
-    });
-    if (renamed)
+    const call = { path: { id: this.projectId, versionId: id }, session: await getSession(this.user) };
+    const body = { label: label.trim().slice(0, projectVersionLabelMaxLength) };
+    const show = (renamed: CloudProjectVersion | null) =>
       this.store.update(({ versions }) => ({
         versions: versions?.map((version) =>
-          version.id === id ? { ...version, label: renamed.label } : version,
+          version.id === renamed?.id ? { ...version, label: renamed.label } : version,
         ),
       }));
+    const renaming = projectApi('PATCH /project/:id/version/:versionId', { ...call, body });
+    const reload = async () => show(await projectApi('GET /project/:id/version/:versionId', call));
+    show(await reloadIfFailed(renaming, reload));
   }
 }
