@@ -83,12 +83,16 @@ test('a row is renamed in place, and the focus returns to the tree', async () =>
   expect(await page.evaluate(() => document.activeElement?.getAttribute('role'))).toBe('tree');
 });
 
-test('Alt with an arrow moves the selected row past the next one', async () => {
+test('Alt with an arrow moves the selected rows past the next one', async () => {
   await row(objects, 'Player').click();
   await page.keyboard.press('Alt+ArrowDown');
   await expect.poll(() => firstNames(objects)).toEqual(['Objects', 'Enemies', 'Bat', expect.anything()]);
   await page.keyboard.press('Alt+ArrowUp');
   await expect.poll(() => firstNames(objects)).toEqual(['Objects', 'Player', 'Enemies', 'Bat']);
+  await row(manyObjects, 'Object 2').click();
+  await page.keyboard.press('Shift+ArrowUp');
+  await page.keyboard.press('Alt+ArrowDown');
+  await expect.poll(() => firstNames(manyObjects)).toEqual(['Folder 1', 'Object 3', 'Object 1', 'Object 2']);
 });
 
 test('rows are dragged before, into and after others, also of another list', async () => {
