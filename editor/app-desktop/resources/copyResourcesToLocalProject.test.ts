@@ -37,10 +37,11 @@ it('leaves the images of another project that lives in the new folder', async ()
   project.getResourcesManager().addResource(theirs);
   writeFileSync(join(to, 'assets/coin.png'), 'coin');
 
-  await copyResourcesToLocalProject({
-    project,
-    newFileMetadata: { fileIdentifier: join(to, 'copy.json') },
-  });
+  const newFileMetadata = { fileIdentifier: join(to, 'copy.json') };
+  await copyResourcesToLocalProject({ project, newFileMetadata });
+  // The former folder has a file of the name that the copy got.
+  writeFileSync(join(from, 'assets/hero2.png'), 'another hero');
+  await copyResourcesToLocalProject({ project, newFileMetadata });
   expect(project.getResourcesManager().resources.map((resource) => resource.getFile())).toEqual([
     'assets/hero2.png',
     'assets/coin.png',

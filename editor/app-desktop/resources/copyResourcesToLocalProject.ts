@@ -65,6 +65,7 @@ export async function copyResourcesToLocalProject({
       resource.setFile(allowed[index]!.source);
       erroredResources.push({ resourceName: resource.getName(), error: result });
     } else resource.setFile(relative(folder, result));
+    files.get(resource)!.copy = resource.getFile();
   }
   return { erroredResources };
 }
