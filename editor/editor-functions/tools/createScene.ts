@@ -30,7 +30,7 @@ type Arguments = z.output<typeof createSceneArguments>;
 
 export const createScene = defineTool({
   description:
-    'Create an empty scene, or an external layout. One that exists already is kept. Example: {"scene_name": "Level1", "include_ui_layer": true, "background_color": "#87ceeb", "is_first_scene": true}',
+    'Create an empty scene, or an external layout. One that exists already keeps its color: change it with `change_scene_properties_layers_effects_groups({ scope, changed_properties: [{ property_name: "backgroundColor", new_value: "#87ceeb" }] })`. Example: {"scene_name": "Level1", "include_ui_layer": true, "background_color": "#87ceeb", "is_first_scene": true}',
   args: createSceneArguments.shape,
   modifiesProject: true,
   renderForEditor({

@@ -47,7 +47,9 @@ export const runGameplayTest = defineTool({
     screenshots: z
       .string()
       .optional()
-      .describe('"on-failure" asks for screenshots. Over MCP they are always on.'),
+      .describe(
+        '"on-failure" turns on `takeScreenshot`, and a picture of a test that does not pass. Over MCP they are always on.',
+      ),
   },
   modifiesProject: false,
   // Code of the agent's own runs only with the user's consent, also when it isn't saved.
