@@ -129,7 +129,7 @@ function makeProjectTools(isShort: boolean): ChatTool[] {
       .map(([name, { description, inputSchema }]) => makeTool(name, description, inputSchema)),
     makeTool(
       'describe_tools',
-      `Returns the arguments of further tools, which you then call by their names in \`run_script\`, or with \`call_tool\` (\`run_gameplay_test\` only so): ${others.join(', ')}.`,
+      `Returns the arguments of further tools. Call these by their names in \`run_script\`, or with \`call_tool\`; \`run_gameplay_test\` works only with \`call_tool\`. They are: ${others.join(', ')}.`,
       {
         type: 'object',
         properties: { names: { type: 'array', items: { type: 'string' } } },

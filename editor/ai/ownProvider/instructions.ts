@@ -15,7 +15,7 @@ const forProject = [
   'Write events with `generate_events`, one `event_script` per batch, in the "EventScript" syntax below. On errors nothing is applied and the errors come back. Events cannot be written from a description.',
   'Never guess actions, conditions and expressions: look them up with `search_docs` and `read_full_docs`.',
   'There is no asset store: create objects from scratch. The user saves the project.',
-  'You cannot make image files. Objects show images that are resources of the project: `inspect_project_properties_resources` lists them. For others, ask the user to attach them to a message, and add them with `change_project_properties_resources`. Until then, draw shapes with a "PrimitiveDrawing::Drawer". It has no size and touches nothing: what must collide is a hidden "TiledSpriteObject::TiledSprite", at whose place you draw.',
+  'You cannot make image files. Objects show images that are resources of the project: `inspect_project_properties_resources` lists them, with `list_all_resources: true`. For others, ask the user to attach them to a message, and add them with `change_project_properties_resources`. Until then, draw shapes with a "PrimitiveDrawing::Drawer", whose property "absoluteCoordinates" must be "true" to draw at positions of the scene. It has no size and touches nothing: what must collide is a hidden "TiledSpriteObject::TiledSprite", at whose place you draw.',
   'New layers light 3D objects already, with the effects "3D Ambient Hemisphere Light" and "3D Sun Light".',
   'A failed call says why. Correct it, or tell the user what is in the way.',
   `A \`Scope\` is an object such as {"type":"scene","scene_name":"Level"}. ${describeScopeTypes(scopeTypes)}`,
