@@ -96,6 +96,8 @@ export interface StorageProviderOperations {
 
   /** Writes a copy beside the project, never over it. */
   onAutoSaveProject?(project: Project, fileMetadata: FileMetadata): Promise<void>;
+  /** The open project has no changes any more: those in its autosave were canceled. */
+  onRemoveAutoSave?(fileMetadata: FileMetadata): Promise<void>;
   /**
    * In milliseconds since the epoch; null without an autosave. With `onlyIfNewer`, an autosave counts only when it is
    * more than 5 seconds newer than the project.

@@ -51,3 +51,6 @@ export async function putBrowserProjectAutosave(id: string, content: StoredProje
     autosaves.put({ ...content, id, createdAt: Date.now() }),
   );
 }
+
+export const deleteBrowserProjectAutosave = (id: string): Promise<void> =>
+  database.run('autosaves', 'readwrite', (autosaves) => autosaves.delete(id));

@@ -230,7 +230,7 @@ it.each([false, true])(
 );
 
 it('offers an autosave that is clearly newer, or any when the project is damaged', async () => {
-  const { onAutoSaveProject, getAutoSaveCreationDate, onGetAutoSave } = operations;
+  const { onAutoSaveProject, onRemoveAutoSave, getAutoSaveCreationDate, onGetAutoSave } = operations;
   const fileMetadata = { fileIdentifier: file };
   await save();
   expect(await getAutoSaveCreationDate!(fileMetadata, false)).toBeNull();
@@ -247,6 +247,8 @@ it('offers an autosave that is clearly newer, or any when the project is damaged
     expect((await getAutoSaveCreationDate!(fileMetadata, true)) !== null).toBe(isNewer);
     expect(await getAutoSaveCreationDate!(fileMetadata, false)).not.toBeNull();
   }
+  await onRemoveAutoSave!(fileMetadata);
+  expect(await getAutoSaveCreationDate!(fileMetadata, true)).toBeNull();
 });
 
 it("saves to the project's own files after its autosave was opened", async () => {

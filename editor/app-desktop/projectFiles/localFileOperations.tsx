@@ -225,6 +225,7 @@ export const createLocalFileOperations: StorageProvider['createOperations'] = ({
   onSaveProject,
   onSaveProjectAs,
   onAutoSaveProject,
+  onRemoveAutoSave: (fileMetadata) => optionalRequire('fs')!.promises.remove(getAutoSavePath(fileMetadata)),
   getAutoSaveCreationDate,
   async onGetAutoSave(fileMetadata) {
     const { fileIdentifier } = fileMetadata;

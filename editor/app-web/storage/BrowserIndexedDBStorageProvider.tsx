@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import { askForCopyName } from '@editor/storage/askForCopyName';
 import {
+  deleteBrowserProjectAutosave,
   generateBrowserProjectId,
   getBrowserProject,
   getBrowserProjectAutosave,
@@ -101,6 +102,7 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
       const { fileIdentifier: id } = file;
       if (!isAutosave(file)) await putBrowserProjectAutosave(id, await packProject(project, id));
     },
+    onRemoveAutoSave: ({ fileIdentifier }) => deleteBrowserProjectAutosave(fileIdentifier),
     async getAutoSaveCreationDate({ fileIdentifier }, onlyIfNewer) {
       const autosave = await getBrowserProjectAutosave(fileIdentifier);
       if (!autosave || !onlyIfNewer) return autosave?.createdAt ?? null;

@@ -473,6 +473,30 @@ describe('Saving', () => {
     expect(onAutoSaveProject).toHaveBeenCalledTimes(3);
   });
 
+  it('leaves an autosave of a project without other changes only while a dialog has some', async () => {
+    const calls: string[] = [];
+    const { frame, project } = await open({
+      onAutoSaveProject: async () => void calls.push('write'),
+      onRemoveAutoSave: async () => void calls.push('remove'),
+    });
+    const target = { kind: 'variables', place: { project }, variables: project.getVariables() } as const;
+    const { result: dialog, unmount } = renderHook(() =>
+      useSerializableObjectCancelableEditor({
+        serializableObject: target.variables,
+        targets: [target],
+        onCancel() {},
+      }),
+    );
+    onTestFinished(unmount);
+    await autoSaveProject(frame);
+    expect(calls).toEqual([]);
+    edit(target, () => {});
+    await autoSaveProject(frame);
+    expect(calls).toEqual(['write']);
+    await dialog.current.discardChanges();
+    await expect.poll(() => calls).toEqual(['write', 'remove']);
+  });
+
   it('in the middle of a drag leaves the project unsaved, even when that is canceled', async () => {
     const { onSaveProject, finish } = makeSlowSave();
     const { frame, project } = await open({ onSaveProject });

@@ -272,7 +272,7 @@ export async function saveProject(
 }
 
 /**
- * Writes an autosave next to the project. Skipped without changes: there is nothing to lose, and the next opening would
+ * Writes an autosave next to the project. Without changes there is none: nothing can be lost, and the next opening would
  * needlessly ask which version to load.
  */
 export async function autoSaveProject(frame: Frame): Promise<void> {
@@ -281,17 +281,18 @@ export async function autoSaveProject(frame: Frame): Promise<void> {
   while (store.getState().isSavingProject) await waitForSave(frame);
   const { currentProject, currentFileMetadata } = store.getState();
   const { variant, unsavedChanges } = getServices();
-  const { onAutoSaveProject } = variant.getStorageProviderOperations();
+  const { onAutoSaveProject, onRemoveAutoSave } = variant.getStorageProviderOperations();
   if (!currentProject || !currentFileMetadata || !onAutoSaveProject) return;
   const changesCount = unsavedChanges.getChangesCount();
-  if (changesCount === 0) return;
   const last = lastAutoSaves.get(frame);
   // Those of an open dialog are counted when it is applied, and may be canceled.
   const hasDrafts = hasUnappliedChanges();
-  const isWritten = last?.fileMetadata === currentFileMetadata && last.changesCount === changesCount;
-  if (isWritten && !hasDrafts) return last.writing;
-  const write = () =>
-    whileKeepingNewerVersion(currentProject, () => onAutoSaveProject(currentProject, currentFileMetadata));
+  const writtenCount = last?.fileMetadata === currentFileMetadata ? last.changesCount : 0;
+  if (writtenCount === changesCount && !hasDrafts) return last?.writing;
+  const write = async () =>
+    changesCount > 0 || hasDrafts
+      ? whileKeepingNewerVersion(currentProject, () => onAutoSaveProject(currentProject, currentFileMetadata))
+      : onRemoveAutoSave?.(currentFileMetadata);
   const writing = whileUsingProject(currentProject, last ? last.writing.then(write, write) : write());
   lastAutoSaves.set(frame, {
     fileMetadata: currentFileMetadata,
@@ -302,4 +303,11 @@ export async function autoSaveProject(frame: Frame): Promise<void> {
     if (lastAutoSaves.get(frame)?.writing === writing) lastAutoSaves.delete(frame);
     throw error;
   });
+}
+
+/** For an edit that may have taken back the changes of a dialog: an autosave that has nothing else goes with them. */
+export function forgetCanceledChanges(frame: Frame): void {
+  const isAutoSaved = lastAutoSaves.get(frame)?.changesCount === null;
+  if (!isAutoSaved || hasUnappliedChanges() || frame.getServices().unsavedChanges.hasUnsavedChanges) return;
+  autoSaveProject(frame).catch((error) => console.error('Unable to remove a useless autosave:', error));
 }

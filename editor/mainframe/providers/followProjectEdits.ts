@@ -8,6 +8,7 @@ import {
   unregisterOnResourceExternallyChangedCallback,
 } from '@editor/resources/resourcesWatcher';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
+import { forgetCanceledChanges } from '../project/saveProject';
 import { notifyInGameEditor } from '../projectItems/notifyInGameEditor';
 import type { Frame } from '../state/Frame';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
@@ -36,7 +37,10 @@ export function followProjectEdits(frame: Frame): () => void {
     saveBeforeDraft = isDraft ? currentFileMetadata : undefined;
     // What was saved of a draft differs from the project, even when that is canceled.
     if (!isDraft || wasDraftSaved) unsavedChanges.triggerUnsavedChanges();
-    if (isDraft) return;
+    if (isDraft) {
+      forgetCanceledChanges(frame);
+      return;
+    }
     if (kindsShownByFrame.includes(target.kind))
       store.update(({ projectRevision }) => ({ projectRevision: projectRevision + 1 }));
     // Tools and the extension tab declare what they edit by themselves.

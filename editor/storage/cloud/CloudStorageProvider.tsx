@@ -40,9 +40,10 @@ export const CloudStorageProvider: StorageProvider = {
 
     onAutoSaveProject: async (project, file) =>
       void (await (await loadSaving()).autoSaveCloudProject(user, project, file)),
+    onRemoveAutoSave: async (file) => (await loadSaving()).forgetOwnAutosave(user, file),
     getAutoSaveCreationDate: async (file) => (await loadOpening()).getAutoSaveCreationDate(user, file),
     onGetAutoSave: async (file) => (await loadOpening()).getAutosaveMetadata(file),
-    onSavedElsewhere: async (file) => (await loadSaving()).forgetCopiedAutosave(user, file),
+    onSavedElsewhere: async (file) => (await loadSaving()).forgetOwnAutosave(user, file),
 
     getOpenErrorMessage: () =>
       msg(

@@ -21,7 +21,7 @@ import {
 import {
   autoSaveCloudProject,
   forgetAutosave,
-  forgetCopiedAutosave,
+  forgetOwnAutosave,
   saveAsCloudProject,
   saveCloudProject,
 } from './saveCloudProject';
@@ -133,7 +133,7 @@ it('keeps the pictures that are only in this page, and asks nothing for those of
     return (await fetch(restored!.file)).text();
   };
   expect(await readPicture(getAutosaveMetadata(file))).toBe('pixels');
-  await forgetCopiedAutosave(user, file);
+  await forgetOwnAutosave(user, file);
   expect(await getAutoSaveCreationDate(user, file)).toBeNull();
   expect(await readPicture(file)).toBe('pixels');
   // Deleted projects can be restored.
@@ -290,11 +290,11 @@ it('forgets changes that a copy has, but no others that were kept before the pro
   await autoSaveCloudProject(user, project, file);
   now.mockReturnValue(2);
   await openCloudProject(user, file);
-  await forgetCopiedAutosave(user, file);
+  await forgetOwnAutosave(user, file);
   expect(await getAutoSaveCreationDate(user, file)).toBe(1);
   now.mockReturnValue(3);
   await openCloudProject(user, getAutosaveMetadata(file));
-  await forgetCopiedAutosave(user, file);
+  await forgetOwnAutosave(user, file);
   expect(await getAutoSaveCreationDate(user, file)).toBeNull();
 
   await autoSaveCloudProject(user, project, file);

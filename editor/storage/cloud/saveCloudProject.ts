@@ -120,8 +120,8 @@ export async function forgetAutosave(user: AuthenticatedUser, cloudProjectId: st
   if (userId) await removeAutosave(getAutosaveKey(userId, cloudProjectId));
 }
 
-/** For an open project that was saved as a copy: the copy has these changes, unless the user didn't want to open them. */
-export async function forgetCopiedAutosave(
+/** For the open project, once it was saved as a copy or its changes were canceled. Those that it was opened without stay. */
+export async function forgetOwnAutosave(
   user: AuthenticatedUser,
   { fileIdentifier: cloudProjectId }: FileMetadata,
 ): Promise<void> {
