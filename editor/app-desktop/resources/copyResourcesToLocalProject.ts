@@ -1,6 +1,6 @@
 import type { Resource } from '@core/library';
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
-import { replaceResourceFile } from '@editor/project/replaceResourceFile';
+import { replaceResourceFile, reportMovedFile } from '@editor/project/replaceResourceFile';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
@@ -42,8 +42,11 @@ export async function copyResourcesToLocalProject({
 
   for (const { resourceName, path } of outsideFiles)
     project.getResourcesManager().getResource(resourceName).setFile(path);
-  for (const [index, resource] of resources.entries())
-    files.set(resource, { original: originals[index]!, copy: resource.getFile() });
+  for (const [index, resource] of resources.entries()) {
+    const [original, copy] = [originals[index]!, resource.getFile()];
+    files.set(resource, { original, copy });
+    reportMovedFile(resource, original, copy);
+  }
 
   const outsidePaths = new Set(outsideFiles.map(({ path }) => path));
   const allowed = copies.filter(({ source }) => !outsidePaths.has(normalize(source)));
@@ -61,11 +64,11 @@ export async function copyResourcesToLocalProject({
     const index = indexes.get(resolve(folder, resource.getFile()));
     if (index === undefined) continue;
     const result = results[index]!;
-    if (result instanceof Error) {
-      resource.setFile(allowed[index]!.source);
-      erroredResources.push({ resourceName: resource.getName(), error: result });
-    } else resource.setFile(relative(folder, result));
-    files.get(resource)!.copy = resource.getFile();
+    const isCopied = !(result instanceof Error);
+    if (!isCopied) erroredResources.push({ resourceName: resource.getName(), error: result });
+    const copy = isCopied ? relative(folder, result) : allowed[index]!.source;
+    replaceResourceFile(resource, resource.getFile(), copy);
+    files.get(resource)!.copy = copy;
   }
   return { erroredResources };
 }

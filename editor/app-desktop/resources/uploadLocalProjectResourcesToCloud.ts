@@ -1,3 +1,4 @@
+import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { isURL } from '@editor/project/resourceUrls';
 import { type ResourceUpload, uploadResources } from '@editor/resources/cloud/cloudTransfers';
 import { getAllResources } from '@editor/resources/getAllResources';
@@ -59,8 +60,7 @@ async function readLocalFileAsFile(filePath: string): Promise<File> {
 
 /** A project in the cloud has no folder: each save keeps the files of the page on this computer. */
 function keepInPage({ resource, formerFile, file }: ResourceUpload): void {
-  if (!resource.isAlive || resource.getFile() !== formerFile) return;
-  resource.setFile(URL.createObjectURL(file));
+  if (!replaceResourceFile(resource, formerFile, URL.createObjectURL(file))) return;
   const extension = optionalRequire('path')!.extname(file.name);
   updateResourceJsonMetadata(resource, { localFilePath: undefined, extension });
 }

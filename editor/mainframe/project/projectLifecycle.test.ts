@@ -8,6 +8,7 @@ import { edit } from '@editor/project/edits/edit';
 import { openDrafts } from '@editor/project/edits/internal/drafts';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { pageFilesTooLargeForCloud } from '@editor/project/pageFiles';
+import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { serializeToJSObject, serializeToJSON } from '@editor/project/serialization/serialization';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
 import {
@@ -697,9 +698,8 @@ describe('Saving elsewhere', () => {
       saveAsOptions: { generateNewProjectUuid: true },
     }),
   };
-  const saveCopy: StorageProviderOperations['onSaveProjectAs'] = async (project, _location, callbacks) => {
+  const saveCopy: StorageProviderOperations['onSaveProjectAs'] = async (_project, _location, callbacks) => {
     await callbacks.onMoveResources({ newFileMetadata: file('/new/place') });
-    project.getResourcesManager().getResource('image').setFile('moved.png');
     return { wasSaved: true, fileMetadata: file('/new/place') };
   };
 
@@ -710,8 +710,11 @@ describe('Saving elsewhere', () => {
     const project = (await openFile(test.frame, file('lighthouse')))!;
     const oldUuid = project.getProjectUuid();
     project.setSavesOwner('first version');
+    const resource = project.getResourcesManager().getResource('image');
+    test.frame.getServices().ensureResourcesAreMoved = async () =>
+      void replaceResourceFile(resource, resource.getFile(), 'moved.png');
     await saveProjectAsWithStorageProvider(test.frame, target);
-    const image = project.getResourcesManager().getResource('image').getFile();
+    const image = resource.getFile();
     return {
       ...test,
       onSavedElsewhere,
@@ -788,6 +791,43 @@ describe('Saving elsewhere', () => {
     expect(await saving).toEqual(file('/new/place'));
     expect(await closing).toBe(true);
     expect(moves).toEqual(Array(3).fill(file('lighthouse')));
+  });
+
+  it('takes back only its own changes when it fails', async () => {
+    const target = makeProvider('Target', {
+      ...choose,
+      async onSaveProjectAs(...args) {
+        await saveCopy(...args);
+        chosen!.setFile('mine.png');
+        project.setName('Mine');
+        return damaged();
+      },
+    });
+    const { frame } = makeTestFrame([makeProvider('Disk', openOperations), target]);
+    const project = (await openFile(frame, file('lighthouse')))!;
+    const resources = ['moved', 'drawn', 'chosen'].map((name) => {
+      const resource = new vn.ImageResource();
+      resource.setName(name);
+      resource.setFile(`${name}.png`);
+      project.getResourcesManager().addResource(resource);
+      return project.getResourcesManager().getResource(name);
+    });
+    const [moved, drawn, chosen] = resources;
+    const services = frame.getServices();
+    services.ensureResourcesAreMoved = async () => {
+      drawn!.setFile('blob:drawing');
+      for (const resource of resources)
+        replaceResourceFile(resource, `${resource.getName()}.png`, `new/${resource.getName()}.png`);
+    };
+    services.ensureResourcesAreFetched = async () =>
+      void replaceResourceFile(moved!, 'new/moved.png', 'stored.png');
+    await saveProjectAsWithStorageProvider(frame, target);
+    expect(resources.map((resource) => resource.getFile())).toEqual([
+      'moved.png',
+      'blob:drawing',
+      'mine.png',
+    ]);
+    expect(project.getName()).toBe('Mine');
   });
 
   it('moves no file before it has arrived in the former place', async () => {

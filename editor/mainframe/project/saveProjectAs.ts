@@ -2,6 +2,7 @@ import type { Project, Resource } from '@core/library';
 import { becomeNewGame, getProjectGame, setProjectGame } from '@editor/platform/projectGame';
 import { subscribeToEdits } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';
+import { subscribeToMovedFiles } from '@editor/project/replaceResourceFile';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
@@ -100,27 +101,40 @@ async function chooseLocation(
   return isSafe ? { location, isNewGame: !!saveAsOptions?.generateNewProjectUuid } : null;
 }
 
-/** Remembers what a new location changes in the project, resource files included, to roll it back. */
+/**
+ * Remembers what a new location changes in the project, resource files included, to roll it back. What the user has changed
+ * since stays.
+ */
 function rememberIdentity(project: Project) {
   const name = project.getName();
   const uuid = project.getProjectUuid();
   const savesOwner = project.getSavesOwner();
   const game = getProjectGame(project);
-  const files = new Map<Resource, string>();
+  let newName = name;
+  const movedFiles = new Map<Resource, { original: string; file: string }>();
   return {
-    /** Returns whether resources have been added. */
-    rememberFiles(): boolean {
-      const count = files.size;
-      for (const resource of getAllResources(project.getResourcesManager()))
-        if (!files.has(resource)) files.set(resource, resource.getFile());
-      return files.size > count;
+    rename(chosenName: string) {
+      newName = chosenName;
+      project.setName(newName);
+    },
+    async whileMovingFiles(transfer: () => Promise<void>): Promise<void> {
+      const stopFollowing = subscribeToMovedFiles((resource, formerFile, file) => {
+        const earlier = movedFiles.get(resource);
+        // Some are moved in several steps.
+        const original = earlier?.file === formerFile ? earlier.original : formerFile;
+        movedFiles.set(resource, { original, file });
+      });
+      await transfer().finally(stopFollowing);
     },
     restore() {
-      project.setName(name);
+      if (project.getName() === newName) project.setName(name);
       project.setProjectUuid(uuid);
       project.setSavesOwner(savesOwner);
       if (game.gameId || game.apiUrl) setProjectGame(project, game);
-      for (const [resource, file] of files) if (resource.isAlive) resource.setFile(file);
+      for (const resource of getAllResources(project.getResourcesManager())) {
+        const moved = movedFiles.get(resource);
+        if (moved?.file === resource.getFile()) resource.setFile(moved.original);
+      }
     },
   };
 }
@@ -138,6 +152,7 @@ async function saveCopy(
   const newOperations = variant.getStorageProviderOperations(newStorageProvider);
   const changesCount = unsavedChanges.getChangesCount();
   const identity = rememberIdentity(project);
+  const knownResources = new Set<Resource>();
   /** The user may give a resource another file after the former one was moved. */
   let areFilesReplaced = false;
   const stopFollowing = subscribeToEdits(({ target }) => {
@@ -147,7 +162,7 @@ async function saveCopy(
   try {
     const sourceGameId = project.getProjectUuid();
     if (isNewGame) becomeNewGame(project);
-    if (location?.name) project.setName(location.name);
+    if (location?.name) identity.rename(location.name);
 
     const { wasSaved, fileMetadata } = await newOperations.onSaveProjectAs!(project, location, {
       onStartSaving: () => showSaving(frame),
@@ -157,7 +172,9 @@ async function saveCopy(
         const findMoreFiles = async () => {
           // What arrives in the former place later would be missing here.
           await waitForResourceFiles(project);
-          const hasMore = identity.rememberFiles() || areFilesReplaced;
+          const { size } = knownResources;
+          for (const resource of getAllResources(project.getResourcesManager())) knownResources.add(resource);
+          const hasMore = knownResources.size > size || areFilesReplaced;
           areFilesReplaced = false;
           return hasMore;
         };
@@ -167,21 +184,25 @@ async function saveCopy(
             if (newStorageProvider.internalName === cloudStorageProviderName)
               await confirmOutsideFiles(project, dialogs.showConfirmation);
             if (oldFileMetadata)
-              await services.ensureResourcesAreMoved({
-                ...transfer,
-                newStorageProviderOperations: newOperations,
-                oldFileMetadata,
-                oldStorageProvider,
-                oldStorageProviderOperations,
-              });
+              await identity.whileMovingFiles(() =>
+                services.ensureResourcesAreMoved({
+                  ...transfer,
+                  newStorageProviderOperations: newOperations,
+                  oldFileMetadata,
+                  oldStorageProvider,
+                  oldStorageProviderOperations,
+                }),
+              );
           } while (await findMoreFiles());
-          await services.ensureResourcesAreFetched({
-            project,
-            authenticatedUser,
-            fileMetadata: newFileMetadata,
-            storageProvider: newStorageProvider,
-            storageProviderOperations: newOperations,
-          });
+          await identity.whileMovingFiles(() =>
+            services.ensureResourcesAreFetched({
+              project,
+              authenticatedUser,
+              fileMetadata: newFileMetadata,
+              storageProvider: newStorageProvider,
+              storageProviderOperations: newOperations,
+            }),
+          );
         }
       },
     });
