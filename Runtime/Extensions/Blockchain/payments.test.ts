@@ -16,8 +16,9 @@ import { hash } from '../../numbers';
 
 const { setTimeout: wait } = globalThis;
 const pause = (ms: number) => new Promise((resolve) => wait(resolve, ms));
-const [first = 1, last = 2] = (process.env['KELVARO_WALKS'] ?? '').split('-').filter(Boolean).map(Number);
-const seeds = Array.from({ length: last - first + 1 }, (_, index) => first + index);
+const [first, last = first] = (process.env['KELVARO_WALKS'] ?? '').split('-').filter(Boolean).map(Number);
+// In the second one, the answer gets lost with which the platform takes a payment for settled.
+const seeds = first ? Array.from({ length: last! - first + 1 }, (_, index) => first + index) : [1, 28];
 const gameId = '00000000-0000-0000-0000-00000000000a';
 const [startBalance, price, unitsPerPoint] = [1_000_000_000n, 500_000n, 1000n];
 
