@@ -196,21 +196,23 @@ test('objects of a group keep the values that differ, when these are only looked
 test("changes of a group's variables are steps among those of its objects, unless they are undone", async () => {
   const { members, read, showGroup, showMember } = makeGroup({ Life: 3 }, { Life: 4 });
   const [gull] = members;
-  await showMember(gull!).type('Life', 'value', '5');
+  const member = showMember(gull!);
+  await member.press('Add variable');
+  await member.type('Life', 'value', '5');
   const group = showGroup();
   group.select('Life');
   await group.press('Delete');
   await group.press('Undo');
   await showMember(gull!).press('Undo');
-  expect(read()).toEqual([{ Life: 3 }, { Life: 4 }]);
+  expect(read()).toEqual([{ Life: 3, Variable: 0 }, { Life: 4 }]);
   await showMember(gull!).press('Redo');
   await showGroup().type('Life', 'name', 'Energy');
   await showGroup().type('Energy', 'value', '9');
   const { press } = showMember(gull!);
   await press('Undo');
-  expect(read()).toEqual([{ Life: 5 }, { Energy: 9 }]);
+  expect(read()).toEqual([{ Life: 5, Variable: 0 }, { Energy: 9 }]);
   await press('Undo');
-  expect(read()).toEqual([{ Life: 3 }, { Energy: 9 }]);
+  expect(read()).toEqual([{ Life: 3, Variable: 0 }, { Energy: 9 }]);
 });
 
 test('pastes the variables that can be read, and says that others are damaged', async () => {

@@ -203,26 +203,24 @@ function compareContents(from: Snapshot, to: Snapshot): [known: Entry, entry: En
   return differences;
 }
 
-const isSameList = <Item>(
-  one: readonly Item[],
-  other: readonly Item[],
-  isSame: (a: Item, b: Item) => boolean,
-) =>
-  one === other ||
-  (one.length === other.length && one.every((item, index) => isSame(item, other[index] as Item)));
-
-/** Whether they have the same content in the same order, though some items may have been created anew. */
-export const areSameSnapshots = (one: Snapshot, other: Snapshot): boolean =>
-  isSameList(one, other, (chunk, otherChunk) =>
-    isSameList(
-      chunk,
-      otherChunk,
-      (entry, otherEntry) =>
-        entry === otherEntry ||
-        (isSameContent(entry.record, otherEntry.record) &&
-          areSameSnapshots(entry.children, otherEntry.children)),
-    ),
+/**
+ * Whether they have the same content in the same order, though some items may have been created anew, or be in other
+ * chunks.
+ */
+export function areSameSnapshots(one: Snapshot, other: Snapshot): boolean {
+  if (one === other) return true;
+  let start = 0;
+  while (start < one.length && one[start] === other[start]) start++;
+  const [entries, others] = [one.slice(start).flat(), other.slice(start).flat()];
+  return (
+    entries.length === others.length &&
+    entries.every((entry, index) => isSameEntry(entry, others[index] as Entry))
   );
+}
+
+const isSameEntry = (one: Entry, other: Entry): boolean =>
+  one === other ||
+  (isSameContent(one.record, other.record) && areSameSnapshots(one.children, other.children));
 
 function indexEntries(chunks: Iterable<Chunk>): Map<Item, Entry> {
   const entries = new Map<Item, Entry>();
