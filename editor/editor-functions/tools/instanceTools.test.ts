@@ -155,6 +155,19 @@ describe('Surfaces', () => {
       'another scene was opened',
     );
   });
+
+  it('leave an instance where the user has moved it meanwhile', async () => {
+    await putCrate({ brush_position: '10,0,300' });
+    const [crate] = getInstances().instances;
+    vi.mocked(raycastInGameEditor).mockImplementation(async (request) => {
+      crate!.setX(70);
+      return answer(request);
+    });
+    const drop = { brush_kind: 'none', brush_position: null, drop_to_surface: {} };
+    const existing_instance_ids = crate!.persistentUuid;
+    expect((await putCrate({ ...drop, existing_instance_ids })).message).toContain('during the call');
+    expect(getPositions()).toEqual(['70,0,300']);
+  });
 });
 
 describe('Raw data', () => {

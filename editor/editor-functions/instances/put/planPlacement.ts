@@ -20,6 +20,8 @@ import { type RequestedValue, readRequestedSize, readRequestedValues } from './r
 export interface PlannedInstance {
   /** Null for one to create. */
   existing: InitialInstance | null;
+  /** Where the existing one was. */
+  start: Vector | null;
   uuid: string;
   position: Vector;
   size: Vector | null;
@@ -172,10 +174,9 @@ export async function planPlacement(request: PutRequest): Promise<Placement> {
   const points = brush === 'none' || brush === 'erase' ? null : layOut(brush, stroke, all.length);
   const instances = all.map((existing, index): PlannedInstance => {
     const size = getInstanceSize(request, existing);
-    const position = points
-      ? add(points[index]!, getAnchorOffset(request, anchor, size) ?? [])
-      : getPosition(existing!, mode);
-    return { existing, uuid: existing?.getPersistentUuid() ?? reserveUuid(), position, size };
+    const start = existing && getPosition(existing, mode);
+    const position = points ? add(points[index]!, getAnchorOffset(request, anchor, size) ?? []) : start!;
+    return { existing, start, uuid: existing?.getPersistentUuid() ?? reserveUuid(), position, size };
   });
   return { instances, values, missingIds, brushPosition: stroke.start, anchor, isFromAboveEverything };
 }

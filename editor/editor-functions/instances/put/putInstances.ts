@@ -107,7 +107,7 @@ async function place(context: Context, request: PutRequest): Promise<EditorFunct
       context.signal,
     ));
   for (const [index, position] of dropped?.positions.entries() ?? []) instances[index]!.position = position;
-  checkNothingWasDeleted(request, placement);
+  checkNothingWasDeletedOrMoved(request, placement);
 
   const changes = [...describeCreation(request, placement), ...describeChanges(request, placement)];
   const notes = [...describeMissingIds(placement.missingIds), ...(dropped ? [dropped.message] : [])];
@@ -127,20 +127,22 @@ async function place(context: Context, request: PutRequest): Promise<EditorFunct
 }
 
 /** The user goes on working while files load and surfaces are searched. */
-function checkNothingWasDeleted({ scope, object, layerName }: PutRequest, { instances }: Placement): void {
+function checkNothingWasDeletedOrMoved(
+  { scope, object, layerName, mode }: PutRequest,
+  { instances }: Placement,
+): void {
   const used = [scope.initialInstances, object, ...instances.map(({ existing }) => existing)];
-  if (used.some((item) => item && !item.isAlive) || !scope.layersContainer.hasLayerNamed(layerName))
+  const isAnyDeleted =
+    used.some((item) => item && !item.isAlive) || !scope.layersContainer.hasLayerNamed(layerName);
+  const isElsewhere = ({ existing, start }: PlannedInstance) =>
+    existing && getPosition(existing, mode).some((value, axis) => value !== start?.[axis]);
+  if (isAnyDeleted || instances.some((planned) => isMoved(planned) && isElsewhere(planned)))
     refuse(
       `The user changed ${scope.label} during the call. Nothing was changed. Check it with \`describe_instances\`, then retry.`,
     );
 }
 
-function applyPlacement(
-  { scope, object, layerName, mode }: PutRequest,
-  { instances, values }: Placement,
-): void {
-  // Asked before the edit, which puts back what the user is just dragging.
-  const moved = new Set(instances.filter((planned) => isMoved(planned, mode)));
+function applyPlacement({ scope, object, layerName }: PutRequest, { instances, values }: Placement): void {
   const create = (uuid: string): InitialInstance => {
     const instance = scope.initialInstances.insertNewInitialInstance();
     instance.persistentUuid = uuid;
@@ -153,7 +155,7 @@ function applyPlacement(
       const instance = planned.existing ?? create(planned.uuid);
       const [x = 0, y = 0, z = instance.getZ()] = planned.position;
       instance.setLayer(layerName);
-      if (moved.has(planned)) {
+      if (isMoved(planned)) {
         instance.setX(x);
         instance.setY(y);
         instance.setZ(z);
@@ -165,8 +167,8 @@ function applyPlacement(
   editAsTool({ kind: 'instances', place: scope, instances: scope.initialInstances }, apply, { changed });
 }
 
-const isMoved = ({ existing, position }: PlannedInstance, mode: SurfaceMode): boolean =>
-  !existing || getPosition(existing, mode).some((value, axis) => value !== position[axis]);
+const isMoved = ({ start, position }: PlannedInstance): boolean =>
+  !start || start.some((value, axis) => value !== position[axis]);
 
 function describeCreation(request: PutRequest, placement: Placement): string[] {
   const { args, brush, drop, layerName, sizeInfo } = request;
@@ -205,10 +207,7 @@ function describeChanges(
       existing.filter(({ layer }) => layer !== layerName),
       (each) => `Moved ${each} to ${describeLayer(layerName)}.`,
     ),
-    ...report(
-      planned.filter((each) => isMoved(each, mode)),
-      (each) => `Repositioned ${each} using ${brush} brush${where}.`,
-    ),
+    ...report(planned.filter(isMoved), (each) => `Repositioned ${each} using ${brush} brush${where}.`),
     ...values.flatMap((value) =>
       report(
         existing.filter((instance) => !value.isSetOn(instance)),
@@ -224,7 +223,7 @@ function getObjectHints({ mode, object, sizeInfo }: PutRequest, { instances }: P
     return [
       `"${object.getName()}" is a 3D object: new instances are created at z = 0 (use \`put_3d_instances\` to set their z and depth).`,
     ];
-  return mode === '3d' && isModelWithoutResource(object) && instances.some((each) => isMoved(each, mode))
+  return mode === '3d' && isModelWithoutResource(object) && instances.some(isMoved)
     ? [
         `"${object.getName()}" has no 3D model yet: it shows as a box and its size is unknown. Set its \`modelResourceName\` property.`,
       ]
