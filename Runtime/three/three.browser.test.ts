@@ -87,6 +87,8 @@ const play = (
       },
       layouts: [{ name: 'Scene', objects: [cube, flag, figure], layers: [{ name: '', effects }], instances }],
       ...data,
+      // The tests look at single frames, and a browser without a graphics card takes long for each.
+      properties: { maxFPS: 10, ...data.properties },
     },
     options: { isPreview: true },
     scripts: ['vnrt-3d.js', ...extensionScripts, ...weatherScripts, 'Extensions/SaveState/SaveStateTools.js'],
