@@ -8,6 +8,7 @@ import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor
 import { waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { playExportedGame, serveBelowSubPath, unzipInto } from '@editor/export/testing/playExportedGame';
 import { listen } from '@foundation/testing/openRefusingProxy';
+import { withoutPreloading } from '@foundation/testing/withoutPreloading';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 
@@ -86,10 +87,9 @@ test('a game is made, kept, copied and exported in a browser', async () => {
     for (const server of [site.server, pictureServer]) server.close();
     rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
   });
-  const context = await browser.newContext({
-    viewport: { width: 1000, height: 640 },
-    reducedMotion: 'reduce',
-  });
+  const context = await withoutPreloading(
+    await browser.newContext({ viewport: { width: 1000, height: 640 }, reducedMotion: 'reduce' }),
+  );
   const errors: string[] = [];
   context.on('weberror', (error) => errors.push(error.error().message));
   const [page, otherTab] = [await context.newPage(), await context.newPage()];

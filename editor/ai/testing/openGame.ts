@@ -10,6 +10,7 @@ import {
   waitFor,
 } from '@editor/app-desktop/testing/openDesktopEditor';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
+import { withoutPreloading } from '@foundation/testing/withoutPreloading';
 import { chromium, type Page } from 'playwright-core';
 import { connectWithKey, getPanel } from '../../../app/creatorPanel/testing/usePanel';
 
@@ -39,6 +40,7 @@ async function openSecondWindow(folder: string, file: string): Promise<Page> {
       .find((each) => each.url().endsWith('/index.html')),
   );
   page.setDefaultTimeout(patience);
+  await withoutPreloading(page);
   await page.setViewportSize({ width: 1500, height: 900 });
   return page;
 }

@@ -2,6 +2,7 @@
 import { launchBrowser } from '@core/testing/launchBrowser';
 import { runPaletteCommand, waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { serveBelowSubPath } from '@editor/export/testing/playExportedGame';
+import { withoutPreloading } from '@foundation/testing/withoutPreloading';
 import type { Frame, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { startServices } from '../../../services/startServices';
@@ -74,10 +75,9 @@ test('a project from a link reaches nothing of the editor, wherever its code run
     await browser.close();
     for (const { server } of [site, website]) server.close();
   });
-  const context = await browser.newContext({
-    viewport: { width: 1000, height: 640 },
-    reducedMotion: 'reduce',
-  });
+  const context = await withoutPreloading(
+    await browser.newContext({ viewport: { width: 1000, height: 640 }, reducedMotion: 'reduce' }),
+  );
   const page = await context.newPage();
   await page.goto(site.url);
   await page.evaluate(() => localStorage.setItem('secret', 'of the user'));
@@ -140,7 +140,9 @@ test('a browser without service workers plays previews from a host, with no more
     server.close();
     await services.close();
   });
-  const context = await browser.newContext({ viewport: { width: 1000, height: 640 } });
+  const context = await withoutPreloading(
+    await browser.newContext({ viewport: { width: 1000, height: 640 } }),
+  );
   await context.addInitScript((servicesUrl) => {
     globalThis.kelvaroServers = { servicesUrl };
     Reflect.deleteProperty(Navigator.prototype, 'serviceWorker');
