@@ -1,3 +1,5 @@
+import type { Layer } from '@core/library';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { removeLayer } from '@editor/project/layerEdits';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -12,7 +14,10 @@ import type { SceneDialogProps } from '../SceneEditorDialogsHost';
 
 export function LayerRemoveDialog({ layer, onClose }: SceneDialogProps<'layerRemove'>) {
   const { target } = useSceneEditor();
-  const [heir, setHeir] = useState('');
+  const [chosenHeir, setHeir] = useState<Layer | null>(null);
+  // Agents go on working while the question is open.
+  useEditRevision(['layers', 'instances']);
+  const heir = chosenHeir?.isAlive ? chosenHeir.getName() : '';
   const name = layer.getName();
   const instancesCount = countLayerInstances(target, name);
   const isEmpty = instancesCount === 0;
@@ -60,7 +65,7 @@ export function LayerRemoveDialog({ layer, onClose }: SceneDialogProps<'layerRem
             fullWidth
             floatingLabelText={t('Move objects from layer {0} to:', { 0: name })}
             value={heir}
-            onChange={(_event, _index, value) => setHeir(value)}
+            onChange={(_event, _index, value) => setHeir(target.layersContainer.getLayer(value))}
           >
             {otherNames.map((each) => (
               <SelectOption key={each} value={each} label={each || t('Base layer')} shouldNotTranslate />
