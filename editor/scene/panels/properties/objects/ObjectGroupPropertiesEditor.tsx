@@ -63,8 +63,12 @@ export function CompactObjectGroupPropertiesEditor({ group }: { group: ObjectGro
   // The list edits a copy of the common variables. Only changes from elsewhere replace it: the list would lose its focus.
   const isEditingVariables = useRef(false);
   const revision = useEditRevision(
-    ({ target: { kind }, refactors }) =>
-      !isEditingVariables.current && (!!refactors || kind === 'objects' || kind === 'objectGroups'),
+    ({ target: { kind }, origin, refactors }) =>
+      !isEditingVariables.current &&
+      (!!refactors ||
+        kind === 'objects' ||
+        kind === 'objectGroups' ||
+        (kind === 'variables' && origin === 'tool')),
   );
   const variablesTab = useMemo(
     () => makeGroupVariablesPanel(accessor, group, target.eventsBasedObjectVariant),
