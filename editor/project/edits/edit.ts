@@ -220,8 +220,9 @@ function travel(target: UndoableTarget, origin: 'undo' | 'redo'): HistoryAction 
   return { type: step.type, changeContext: step.changeContext };
 }
 
-/** Whether a dialog has it open, and may still take its edits back. */
-export const isDrafted = (subject: object): boolean => !!findDraft(subject);
+/** Whether a dialog has it open, and may still take its edits back or overwrite it. */
+export const isDrafted = (subject: object): boolean =>
+  !!findDraft(subject) || [...openDrafts].some((draft) => draft.getFollowers?.().includes(subject));
 
 /** Whether a dialog edits the project in place, and waits for Apply or Cancel. */
 export const hasOpenDrafts = (): boolean => openDrafts.size > 0;

@@ -26,6 +26,8 @@ interface CancelableEditorOptions {
   onCancel(): void | Promise<void>;
   /** Gives variables their identifiers first, so that renames can be told from deletions on Apply. */
   ensurePersistentUuids?: boolean;
+  /** What Apply makes follow the objects: until then, tools leave it alone. */
+  getFollowers?(): readonly object[];
 }
 
 export interface CancelableEditor {
@@ -64,6 +66,7 @@ class EditingSession implements Draft {
   constructor(
     private readonly objects: ReadonlyMap<string, Serializable>,
     private readonly ensurePersistentUuids: boolean,
+    readonly getFollowers?: () => readonly object[],
   ) {}
 
   takeSnapshots(): void {
@@ -202,7 +205,9 @@ export function useSerializableObjectsCancelableEditor({
   ensurePersistentUuids = false,
   ...options
 }: CancelableEditorOptions & { serializableObjects: ReadonlyMap<string, Serializable> }) {
-  const session = useLazyValue(() => new EditingSession(serializableObjects, ensurePersistentUuids));
+  const session = useLazyValue(
+    () => new EditingSession(serializableObjects, ensurePersistentUuids, options.getFollowers),
+  );
   return {
     ...useSession(session, options),
     getOriginalContentSerializedElements: (): ReadonlyMap<string, SerializerElement> => session.snapshots,

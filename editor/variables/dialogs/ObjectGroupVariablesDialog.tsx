@@ -79,6 +79,10 @@ export function makeGroupVariablesTab(
     variablesContainer: variables,
     editTarget: { kind: 'objects', place: scope },
     refactor: (snapshot) => applyToMembers(accessor, variant, objectGroup, variables, snapshot),
+    getFollowers() {
+      const objects = getObjects(accessor, variant);
+      return objectGroup.objectNames.flatMap((name) => objects.findObject(name)?.getVariables() ?? []);
+    },
     emptyPlaceholderTitle: t('Add your first object group variable'),
     emptyPlaceholderDescription: t(
       'These variables hold additional information and are available on all objects of the group.',

@@ -1,4 +1,4 @@
-import type { Project, SerializerElement, Variable } from '@core/library';
+import type { Project, SerializerElement, Variable, VariablesContainer } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { followVariables, getChangedNames } from '@editor/project/followVariables';
@@ -32,6 +32,8 @@ export interface VariablesEditorDialogTab extends VariablesListContent {
   changeContext?: unknown;
   /** Replaces the usual refactoring on Apply. The snapshot holds the variables as they were. */
   refactor?(snapshot: SerializerElement): void;
+  /** The variables that it changes in the same way. */
+  getFollowers?(): VariablesContainer[];
 }
 
 export interface InitiallySelectedVariable {
@@ -84,6 +86,7 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
     targets: tabs.map(getTarget),
     ensurePersistentUuids: true,
     onCancel: props.onCancel,
+    getFollowers: () => tabs.flatMap((tab) => tab.getFollowers?.() ?? []),
   });
   const [tabId, setTabId] = useState(props.initiallyOpenTabId);
   const tab = tabs.find(({ id }) => id === tabId) ?? tabs[0];

@@ -45,6 +45,7 @@ export function EditObjectGroupDialog(props: EditObjectGroupDialogProps) {
     targets: [editTarget],
     ensurePersistentUuids: true,
     onCancel: props.onClose,
+    getFollowers: variablesTab.getFollowers,
   });
   useEditRevision(['objectGroups']);
   const names = group.getAllObjectsNames().toJSArray();

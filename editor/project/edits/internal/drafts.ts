@@ -3,6 +3,8 @@ import type { EditTarget } from '../EditTarget';
 /** What an open dialog may still take back. Edits of it aren't final until the dialog is applied. */
 export interface Draft {
   readonly subjects: ReadonlySet<object>;
+  /** What Apply will change, too. Nothing edits it before. */
+  getFollowers?(): readonly object[];
   readonly changesCount: number;
   onEdit(target: EditTarget): void;
   /** Cancel must not take back what agents did before the user changed anything. */
