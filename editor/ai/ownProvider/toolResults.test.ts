@@ -15,23 +15,27 @@ it('tells once what many calls of a script have done, and all that differs', () 
     put('Hero', '77f-2'),
     warned,
     warned,
+    refused('No such layer.'),
     refused('No such object.'),
   ];
+  const error = { message: 'Function "put_2d_instances" failed: No such object. The script was stopped.' };
   const result = {
     success: false,
     functionCallRecords,
     consoleLogs: [],
     returnValue: null,
-    error: { lineNumber: 3 },
+    error,
   };
   const { calls, ...others } = JSON.parse(read(result).text);
   expect(calls).toMatchObject([
     { output: { message: expect.stringContaining('"Coin"') }, moreCallsLikeThis: 1 },
     { output: { warnings: 'No layer "Sky".' } },
     { output: { warnings: 'No layer "Sky".' } },
-    { args: { object_name: 'Bat' }, output: { message: 'No such object.' } },
+    { args: { object_name: 'Bat' }, output: { message: 'No such layer.' } },
+    { args: { object_name: 'Bat' }, output: {} },
   ]);
-  expect(others).toEqual({ success: false, error: { lineNumber: 3 } });
+  expect(others).toEqual({ success: false, error });
+  expect(calls.at(-1).output).toEqual({});
 });
 
 it('repeats no documentation that the model can still read, and takes the screenshots out', () => {

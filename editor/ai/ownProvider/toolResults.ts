@@ -32,11 +32,18 @@ function summarizeCalls(records: readonly ScriptFunctionCallRecord[]): object[] 
   return [...summaries.values()];
 }
 
+/** The error that has stopped a script repeats the message of the call that has failed. */
+function dropRepeatedMessage(output: Result, error: unknown): Result {
+  const { message, ...others } = output;
+  const reason = typeof message === 'string' && message.replace(/\.$/, '');
+  return reason && String((error as Result | undefined)?.['message']).includes(reason) ? others : output;
+}
+
 function summarizeScript(result: Result, dropKnownHints: (output: Result) => Result): Result {
   const { functionCallRecords, consoleLogs, returnValue, error, ...others } = result;
   const records = (functionCallRecords as ScriptFunctionCallRecord[]).map((record) => ({
     ...record,
-    output: dropKnownHints(record.output),
+    output: dropKnownHints(record.success ? record.output : dropRepeatedMessage(record.output, error)),
   }));
   return {
     ...others,
