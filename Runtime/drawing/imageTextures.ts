@@ -8,6 +8,8 @@ export const isSvg = (bytes: ArrayBuffer): boolean =>
 /**
  * `checkSize` is called before the pixels are decoded, and throws to refuse the image. A damaged image is returned as a
  * canvas with what could be read of it, because graphics cards would get nothing.
+ *
+ * The image isn't decoded yet. Chromium decodes it for the graphics card in any case, whether `decode` ran before or not.
  */
 export async function readImage(
   bytes: ArrayBuffer,
@@ -23,11 +25,7 @@ export async function readImage(
       image.src = url;
     });
     checkSize?.(image.naturalWidth, image.naturalHeight);
-    // Only spares the first frame the work. It fails when the browser decodes too much at once.
-    const decoding = image.decode().catch(() => {});
-    const isDamaged = isDamagedImage(bytes);
-    await decoding;
-    if (isDamaged) return drawOnCanvas(image);
+    if (isDamagedImage(bytes)) return drawOnCanvas(image);
   } finally {
     URL.revokeObjectURL(url);
   }

@@ -37,6 +37,8 @@ export class ImageLoader implements ResourceLoader {
     });
     if (image instanceof HTMLCanvasElement)
       reportError(`The image "${resource.name}" is damaged: some of it, or all, may be missing.`);
+    // Some browsers then spare the first frame the work. It fails when the browser decodes too much at once.
+    else await image.decode().catch(() => {});
     return makeImageTexture(image, resource.name, resource.smoothed ?? true);
   }
   unload({ name }: ResourceData, isShown = false): void {
