@@ -24,7 +24,8 @@ export const mergeHotReloadRequests = (a: HotReloadRequest, b: HotReloadRequest)
   shouldReloadLibraries: a.shouldReloadLibraries || b.shouldReloadLibraries,
   shouldReloadResources: a.shouldReloadResources || b.shouldReloadResources,
   shouldHardReload: a.shouldHardReload || b.shouldHardReload,
-  reasons: [...a.reasons, ...b.reasons],
+  // Hours of editing on the canvas give the same few reasons.
+  reasons: [...new Set([...a.reasons, ...b.reasons])],
 });
 
 export const needsHotReload = (request: HotReloadRequest): boolean =>

@@ -108,6 +108,8 @@ test('what a failed launch should have reloaded comes with the next one, which d
   edition.switchTo(scene('Menu'), { shouldReloadResources: true });
   edition.notifyChanges({ shouldReloadLibraries: true });
   await vi.advanceTimersByTimeAsync(0);
+  // Agents ask for it again and again.
+  expect(edition.update()).toBe('up-to-date');
   expect(launch).toHaveBeenCalledTimes(3);
   edition.switchTo(scene('Level'));
   expect(launch).toHaveBeenCalledTimes(4);

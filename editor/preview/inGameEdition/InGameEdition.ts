@@ -66,6 +66,8 @@ export class InGameEdition {
   #watchdog: ReturnType<typeof setTimeout> | null = null;
   #check: ReturnType<typeof setTimeout> | null = null;
   #pending = noHotReloadRequest;
+  /** What failed launches should have reloaded. It would fail again, so it starts no launch, but comes with the next one. */
+  #failed = noHotReloadRequest;
   #target: InGameEditionTarget | null = null;
   readonly #cameras = new Map<string, EditorCameraState3D>();
 
@@ -150,9 +152,7 @@ export class InGameEdition {
 
   /** Nothing is reloaded before the next switch. */
   notifyChanges(request: Partial<HotReloadRequest>): void {
-    const merged = mergeHotReloadRequests(this.#pending, { ...noHotReloadRequest, ...request });
-    // Hours of editing on the canvas give the same few reasons.
-    this.#pending = { ...merged, reasons: [...new Set(merged.reasons)] };
+    this.#pending = mergeHotReloadRequests(this.#pending, { ...noHotReloadRequest, ...request });
   }
 
   /** Shows the target, after reloading whatever is pending or requested. */
@@ -166,7 +166,7 @@ export class InGameEdition {
       this.notifyChanges(isOtherTarget ? { ...request, shouldReloadProjectData: true } : request);
       return;
     }
-    const combined = mergeHotReloadRequests(this.#pending, request);
+    const combined = [this.#pending, request].reduce(mergeHotReloadRequests, this.#failed);
     const camera = this.#cameras.get(target.editorId) ?? null;
     const details = `${describeTarget(target)}. Reason(s): ${combined.reasons.join(', ')}`;
     if (this.#isRunning && !needsHotReload(combined)) {
@@ -176,6 +176,7 @@ export class InGameEdition {
     }
     console.info(`Launching in-game edition preview for ${details}`);
     this.#pending = noHotReloadRequest;
+    this.#failed = noHotReloadRequest;
     this.#isLaunching = true;
     // A page that did not start may be stuck. Its process ends during the export.
     if (!this.#isRunning) {
@@ -183,15 +184,12 @@ export class InGameEdition {
       this.store.update({ status: 'loading', url: this.#location && 'about:blank' });
     }
     void this.host.launch({ ...target, ...combined, editorCameraState3D: camera }).then((isLaunched) => {
-      const hasNewChanges = needsHotReload(this.#pending);
-      if (!isLaunched) this.notifyChanges(combined);
+      if (!isLaunched) this.#failed = mergeHotReloadRequests(this.#failed, combined);
       if (this.#isRunning) this.#checkLater();
       // A page that is loading ends the launch when it starts, or fails to.
       else if (this.#watchdog !== null) return;
       else this.store.update({ status: 'failed' });
-      // What has failed would fail again: it waits for another change, or the next switch.
-      if (isLaunched || hasNewChanges) this.#endLaunch();
-      else this.#isLaunching = false;
+      this.#endLaunch();
     });
   }
 
