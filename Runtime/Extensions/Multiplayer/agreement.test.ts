@@ -10,6 +10,7 @@ import type { GamePage } from '../../game/GamePage';
 import { hash } from '../../numbers';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import type { MultiplayerObjectRuntimeBehavior } from './multiplayerobjectruntimebehavior';
+import type { LobbyConnection } from './peer';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -235,6 +236,33 @@ test('a player keeps the variable that they take when a scene starts', async () 
   guest!.turn.setNumber(7);
   play(500);
   expect([host!.turn.getAsNumber(), guest!.turn.getAsNumber()]).toEqual([7, 7]);
+});
+
+test('a player who claims what no game has keeps nobody from the news of the host', async () => {
+  const { players, play } = await playTogether(2);
+  const [host] = players;
+  const { ask } = host!.peers.connection!;
+  let longest = 0;
+  vi.spyOn(host!.peers.connection!, 'ask').mockImplementation(function (this: LobbyConnection, request) {
+    longest = Math.max(longest, JSON.stringify(request).length);
+    ask.call(this, request);
+  });
+  for (let i = 0; i < 3000; i++) {
+    const content = { key: `game/${i}${'x'.repeat(100)}`, owner: 2 };
+    host!.peers.onMessage(2, { kind: 'variable owner', content });
+  }
+  play(5000);
+  // The host skips updates while twice as much waits to be sent.
+  expect(longest).toBeLessThan(50_000);
+});
+
+test('a player keeps a variable that the events of the host have not used yet', async () => {
+  const { players, play } = await playTogether(2);
+  const { variables, scene } = players[1]!;
+  const made = scene.getVariables().get('Made');
+  variables.takeVariableOwnership(scene, made);
+  play(10_000);
+  expect(variables.getPlayerVariableOwnership(scene, made)).toBe(2);
 });
 
 test('a player keeps the object that they take while the host is still in the scene before', async () => {

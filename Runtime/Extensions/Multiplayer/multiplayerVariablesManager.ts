@@ -8,6 +8,10 @@ import { peers, settlingTime } from './peerJsHelper';
 const owners = new Map<string, number>();
 /** When each of these owners was told, or set here. */
 const changeTimes = new Map<string, number>();
+/** Others can claim names that they invent. These must fill neither the memory nor what the host tells. */
+const mostOwners = 5000;
+const mostUnknown = 100;
+const longestKey = 300;
 const notShared = new WeakSet<Variable>();
 let changes = new RecentChanges();
 
@@ -56,8 +60,13 @@ sharedStates['variables'] = {
 
 /** Whoever was cut off for a moment may have missed a change of owner, or told of one in vain. What the host says counts. */
 sharedStates['variable owners'] = {
-  collect: (_scene, { isWhole }) =>
-    isWhole && peers.lobby?.own === peers.lobby?.host ? Object.fromEntries(owners) : undefined,
+  collect(scene, { isWhole }) {
+    if (!isWhole || peers.lobby?.own !== peers.lobby?.host) return undefined;
+    const known = new Map(listVariables(scene));
+    // Variables are made when events first use them: that may not have happened here yet.
+    let left = mostUnknown;
+    return Object.fromEntries([...owners].filter(([key]) => known.has(key) || left-- > 0));
+  },
   receive(scene, content, from) {
     if (from !== peers.lobby?.host || !isRecord(content)) return;
     for (const [key] of listVariables(scene)) {
@@ -73,6 +82,7 @@ peers.on('variable owner', (content, from) => {
   if (!isRecord(content) || typeof content['key'] !== 'string' || typeof content['owner'] !== 'number')
     return;
   const { key, owner } = content as { key: string; owner: number };
+  if (!owners.has(key) && (owners.size >= mostOwners || key.length > longestKey)) return;
   const present = peers.resolve(owners.get(key) ?? 0);
   if (from === present || from === peers.lobby?.host || from === owner) changeOwner(key, owner);
 });
