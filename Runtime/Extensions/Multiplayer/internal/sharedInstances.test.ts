@@ -37,10 +37,33 @@ test('nobody can fill the scene of others', async () => {
   const { scene } = await playScene([box('Crab', 20, 20, shared)], []);
   peers.lobby = lobby;
   const crab = { object: 'Crab', owner: 2, values: { fields: { layer: '' } } };
-  const states = Object.fromEntries(Array.from({ length: 100_000 }, (_, i) => [`2:${i}`, crab]));
   const instances = getSharedInstances(scene);
-  instances.follow({ states }, 2);
+  for (let message = 0; message < 50; message++) {
+    const ids = Array.from({ length: 1000 }, (_, i) => `2:${message}:${i}`);
+    instances.follow({ states: Object.fromEntries(ids.map((id) => [id, crab])) }, 2);
+  }
   expect(scene.getAllInstances().length).toBe(5000);
   instances.followChange('2:given', 2, crab, 2);
   expect(scene.getAllInstances().length).toBe(5000);
+});
+
+test('what a player invents holds up nobody', async () => {
+  const { scene } = await playScene(
+    [box('Crab', 20, 20, shared)],
+    Array.from({ length: 4000 }, (_, i) => ({ name: 'Crab', persistentUuid: `crab-${i}` })),
+  );
+  peers.lobby = lobby;
+  const crab = { object: 'Crab', owner: 2, values: {} };
+  const states = Object.fromEntries(Array.from({ length: 10_000 }, (_, i) => [`2:${i}`, crab]));
+  const start = performance.now();
+  for (let message = 0; message < 20; message++) getSharedInstances(scene).follow({ states }, 2);
+  expect(performance.now() - start).toBeLessThan(2000);
+});
+
+test('nobody can create something out of reach', async () => {
+  const { scene } = await playScene([box('Crab', 20, 20, shared)], []);
+  peers.lobby = lobby;
+  const crab = { object: 'Crab', owner: 2, values: { fields: { layer: '', x: 1e300, y: '1e300' } } };
+  getSharedInstances(scene).follow({ states: { '2:far': crab } }, 2);
+  expect(scene.getObjects('Crab').map((each) => [each.getX(), each.getY()])).toEqual([[0, 0]]);
 });

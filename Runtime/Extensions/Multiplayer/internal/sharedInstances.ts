@@ -1,10 +1,11 @@
 /** Which instances of a scene players have in common, and who tells the others about each. */
+import type { InstanceData } from '@core/tables/savedFormat';
 import { perScene, type RuntimeScene } from '@runtime/engine';
 import { FieldReader, FieldWriter } from '../../internal/savedFields';
 import type { SharedState } from '../messageManager';
 import type { MultiplayerObjectRuntimeBehavior } from '../multiplayerobjectruntimebehavior';
 import { peers } from '../peerJsHelper';
-import { type InstanceValues, isWholeDescription, readInstance } from './instanceState';
+import { type InstanceValues, isShowable, isWholeDescription, readInstance } from './instanceState';
 import { isRecord } from './isRecord';
 
 type Shared = MultiplayerObjectRuntimeBehavior;
@@ -19,6 +20,8 @@ const mostRepeated = 25;
 const mostDescribed = 50;
 /** More than players can tell of in time: others can't fill a scene with them. */
 const mostShared = 5000;
+/** How many unknown ids of a message are looked into. Those with a whole description come first. */
+const mostMet = 200;
 
 /** What its owner tells of an instance: only what has changed, but for its object and its owner. */
 export interface InstanceNews {
@@ -33,6 +36,8 @@ export interface InstanceNews {
 const isAsOld = (member: Shared, { sceneTime }: Record<string, unknown>): boolean =>
   member.getAge() < grace || Math.abs(member.sceneTime - Number(sceneTime)) < grace;
 
+const toCoordinate = (value: unknown): number => (isShowable(Number(value)) ? Number(value) : 0);
+
 class SharedInstances {
   readonly members = new Set<Shared>();
   /** By the id that all players know. */
@@ -44,6 +49,8 @@ class SharedInstances {
   readonly owners = new Map<string, number>();
   /** While news are followed, creations and deletions aren't those of this player's events. */
   isFollowing = false;
+  /** The ids of what was placed in the editor. A hot reload can change them. */
+  private placed: { instances: InstanceData[] | undefined; ids: ReadonlySet<unknown> } | null = null;
 
   readonly writer = new FieldWriter(
     () => undefined,
@@ -157,13 +164,20 @@ class SharedInstances {
     }
   }
   private mayName(id: string, player: number | undefined): boolean {
-    const isPlaced = this.scene.data.instances?.some(({ persistentUuid }) => persistentUuid === id) ?? false;
-    return id.startsWith(`${player}:`) || isPlaced || player === peers.lobby?.host;
+    return id.startsWith(`${player}:`) || player === peers.lobby?.host || this.isPlaced(id);
+  }
+  private isPlaced(id: string): boolean {
+    const { instances } = this.scene.data;
+    if (this.placed?.instances !== instances) this.placed = null;
+    this.placed ??= { instances, ids: new Set(instances?.map(({ persistentUuid }) => persistentUuid)) };
+    return this.placed.ids.has(id);
   }
   private followStates(states: Record<string, unknown>, from: number): void {
+    const expected = [...this.members].filter((member) => !member.id || member.isAwaited);
+    let left = mostMet;
     for (const [id, news] of Object.entries(states)) {
       if (!isRecord(news)) continue;
-      const member = this.byId.get(id) ?? this.meet(id, news, from);
+      const member = this.byId.get(id) ?? (left-- > 0 ? this.meet(id, news, from, expected) : undefined);
       if (!member?.isOwnedBy(from)) continue;
       member.isGiven = member.isAwaited = false;
       if (isRecord(news['values'])) readInstance(member.owner, news['values'], this.writer, this.reader);
@@ -194,7 +208,7 @@ class SharedInstances {
     try {
       // This player's events may have created it, too.
       const isTwin = (each: Shared) =>
-        each.isOwn() && each.owner.name === news['object'] && !each.isCopy && isAsOld(each, news);
+        !each.isCopy && each.owner.name === news['object'] && each.isOwn() && isAsOld(each, news);
       if (peers.resolve(owner) === peers.lobby?.own && [...this.members].some(isTwin)) return;
       const made = this.create(id, String(news['object']), owner, news['values']);
       if (!made) return;
@@ -207,18 +221,23 @@ class SharedInstances {
     }
   }
 
-  /** An instance that isn't known by its id. */
-  private meet(id: string, news: Record<string, unknown>, from: number): Shared | undefined {
+  /** An instance that isn't known by its id. It may be one of those that are expected from other players. */
+  private meet(
+    id: string,
+    news: Record<string, unknown>,
+    from: number,
+    expected: readonly Shared[],
+  ): Shared | undefined {
     const { object, owner, values } = news;
     const mayName = this.mayName(id, from) || this.owners.get(id) === from;
     if (!mayName || typeof owner !== 'number' || peers.resolve(owner) !== from) return undefined;
     if (this.deletions.has(id) || this.members.size >= mostShared) return undefined;
     // This player's events may have created it, too, or somebody else's for its owner.
-    const known = [...this.members].find(
+    const known = expected.find(
       (each) =>
         each.owner.name === object &&
-        each.isOwnedBy(from) &&
-        (!each.id || (each.isAwaited && isAsOld(each, news))),
+        (!each.id || (each.isAwaited && isAsOld(each, news))) &&
+        each.isOwnedBy(from),
     );
     if (known) {
       this.name(known, id);
@@ -231,8 +250,8 @@ class SharedInstances {
     if (!data?.behaviors?.some(({ type }) => type === behaviorType)) return undefined;
     const { x, y, layer } = values.fields ?? {};
     const made = this.scene.createObject(name, {
-      x: Number(x) || 0,
-      y: Number(y) || 0,
+      x: toCoordinate(x),
+      y: toCoordinate(y),
       layer: String(layer),
     });
     const member = made?.findBehavior<Shared>(behaviorType);
