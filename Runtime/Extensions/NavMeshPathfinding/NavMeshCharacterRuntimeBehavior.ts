@@ -18,6 +18,7 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characte
   readonly #area = NavMeshObstaclesManager.of(this.getScene()).getArea(this.name);
   #hasWarned = false;
   #largestRadius = 0;
+  #scale = 1;
   private readonly walker = new NavWalker();
   private movementAngle = 0;
 
@@ -48,8 +49,10 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characte
       properties.radius > 0 ? properties.radius : Math.min(owner.getWidth(), owner.getHeight()) / 2,
     );
   }
-  /** So far. With that of each frame of an animation, the mesh would be built again and again. */
+  /** So far, at this scale. With that of each frame of an animation, the mesh would be built again and again. */
   getLargestRadius(): number {
+    const scale = this.owner.getScale();
+    if (scale !== this.#scale) [this.#scale, this.#largestRadius] = [scale, 0];
     this.#largestRadius = Math.max(this.#largestRadius, this.getRadius());
     return this.#largestRadius;
   }

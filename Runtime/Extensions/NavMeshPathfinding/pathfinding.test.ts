@@ -127,7 +127,10 @@ test('in a large level, it finds a long way around, and what disappears has litt
   expect(getFeet()).toEqual([near(2000, 1), near(0, 1), 0]);
   build.mockClear();
   // In another frame of its animation.
-  get('Walker').setWidth(30);
+  const walker = get('Walker');
+  const [width, originalWidth] = [walker.getWidth(), walker.getOriginalWidth()];
+  vi.spyOn(walker, 'getWidth').mockReturnValue(width * 0.75);
+  vi.spyOn(walker, 'getOriginalWidth').mockReturnValue(originalWidth * 0.75);
   get('Coin').deleteFromScene();
   play(2);
   expect(build.mock.calls.length).toEqual(near(3, 2));

@@ -1,6 +1,5 @@
 import type { Layer } from '@core/library';
 import { insertLayer, removeLayer, renameLayerEffect, setLayerName } from '@editor/project/layerEdits';
-import { untilAborted } from '@foundation/async/untilAborted';
 import { clamp } from '@foundation/numbers';
 import * as z from 'zod';
 import { applyChangedEffect, effectChange } from '../effects/effectChanges';
@@ -155,7 +154,7 @@ export async function applyChangedLayerEffect(
   const targetLabel = `layer "${name}"`;
   let changedEffect = item;
   if (assetId) {
-    const installation = environment.searchAndInstallEffectAsset({
+    const { status, effect, message } = await environment.searchAndInstallEffectAsset({
       effectsContainer,
       effectTarget: 'layer',
       effectName: item.effect_name,
@@ -164,7 +163,6 @@ export async function applyChangedLayerEffect(
       relatedAiRequestId: environment.relatedAiRequestId,
       ...environment.getRelatedAiRequestLastMessages(),
     });
-    const { status, effect, message } = await untilAborted(installation, environment.signal);
     if (status !== 'asset-installed' || !effect) {
       warnings.push(
         `No effect could be added from the asset store on ${targetLabel} for "${item.effect_name}": ${message}`,

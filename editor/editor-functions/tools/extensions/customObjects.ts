@@ -273,7 +273,13 @@ export const changeCustomObject = defineTool({
       );
       report.addChange(`Added the functions forwarding the ones of the child object "${childName}".`);
     }
+    const finish = () => {
+      ensureProperParameters(scope);
+      finishExtensionChange(context, scope, report.needsCodeRegeneration);
+    };
     if (args.fit_area_to_children) {
+      // The user may stop it while the children are measured.
+      if (report.hasChanged) finish();
       const sentences = await fitCustomObjectArea(scope, args.fit_area_to_children, context.signal);
       report.addChange(sentences.join(' '));
     }
@@ -292,8 +298,7 @@ export const changeCustomObject = defineTool({
       const message = `Nothing to change on the custom object "${type}": pass \`changed_settings\`, \`changed_properties\`, \`changed_variants\`, \`fit_area_to_children\`, \`forward_child_object_functions\`, \`new_name\` or \`delete_this_custom_object\`.`;
       return { ...nothingChanged(joinSentences(report.toString(), message)), ...names };
     }
-    ensureProperParameters(scope);
-    finishExtensionChange(context, scope, report.needsCodeRegeneration);
+    finish();
     return { success: true, message: report.toString(), ...names };
   },
 });
