@@ -793,6 +793,28 @@ describe('Saving elsewhere', () => {
     expect(moves).toEqual(Array(3).fill(file('lighthouse')));
   });
 
+  it('looks in the former place for no file that it has downloaded to the new one', async () => {
+    const target = makeProvider('Target', { ...choose, onSaveProjectAs: saveCopy });
+    const { frame } = makeTestFrame([makeProvider('Disk', openOperations), target]);
+    const project = (await openFile(frame, file('lighthouse')))!;
+    const image = project.getResourcesManager().getResource('image');
+    image.setFile('https://pictures.example/image.png');
+    const services = frame.getServices();
+    const moved: string[] = [];
+    services.ensureResourcesAreMoved = async () => void moved.push(image.getFile());
+    const downloaded: string[] = [];
+    services.ensureResourcesAreFetched = async () => {
+      downloaded.push(image.getFile());
+      replaceResourceFile(image, 'https://pictures.example/image.png', 'image.png');
+      if (downloaded.length === 1)
+        edit({ kind: 'resources', place: { project }, resourceNames: ['another'] });
+    };
+    await saveProjectAsWithStorageProvider(frame, target);
+    expect(moved).toEqual(Array(2).fill('https://pictures.example/image.png'));
+    expect(downloaded).toEqual(['https://pictures.example/image.png', 'image.png']);
+    expect(image.getFile()).toBe('image.png');
+  });
+
   it('takes back only its own changes when it fails', async () => {
     const target = makeProvider('Target', {
       ...choose,

@@ -2,7 +2,7 @@ import type { Project, Resource } from '@core/library';
 import { becomeNewGame, getProjectGame, setProjectGame } from '@editor/platform/projectGame';
 import { subscribeToEdits } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';
-import { subscribeToMovedFiles } from '@editor/project/replaceResourceFile';
+import { replaceResourceFile, subscribeToMovedFiles } from '@editor/project/replaceResourceFile';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
@@ -101,23 +101,11 @@ async function chooseLocation(
   return isSafe ? { location, isNewGame: !!saveAsOptions?.generateNewProjectUuid } : null;
 }
 
-/**
- * Remembers what a new location changes in the project, resource files included, to roll it back. What the user has changed
- * since stays.
- */
-function rememberIdentity(project: Project) {
-  const name = project.getName();
-  const uuid = project.getProjectUuid();
-  const savesOwner = project.getSavesOwner();
-  const game = getProjectGame(project);
-  let newName = name;
+/** Remembers what transfers do to the files of resources, to take it back. What the user has changed since stays. */
+function rememberMoves() {
   const movedFiles = new Map<Resource, { original: string; file: string }>();
   return {
-    rename(chosenName: string) {
-      newName = chosenName;
-      project.setName(newName);
-    },
-    async whileMovingFiles(transfer: () => Promise<void>): Promise<void> {
+    async during(transfer: () => Promise<void>): Promise<void> {
       const stopFollowing = subscribeToMovedFiles((resource, formerFile, file) => {
         const earlier = movedFiles.get(resource);
         // Some are moved in several steps.
@@ -126,15 +114,32 @@ function rememberIdentity(project: Project) {
       });
       await transfer().finally(stopFollowing);
     },
+    takeBack() {
+      for (const [resource, { original, file }] of movedFiles) replaceResourceFile(resource, file, original);
+    },
+    repeat() {
+      for (const [resource, { original, file }] of movedFiles) replaceResourceFile(resource, original, file);
+    },
+  };
+}
+
+/** Remembers what a new location changes in the project, to roll it back. What the user has changed since stays. */
+function rememberIdentity(project: Project) {
+  const name = project.getName();
+  const uuid = project.getProjectUuid();
+  const savesOwner = project.getSavesOwner();
+  const game = getProjectGame(project);
+  let newName = name;
+  return {
+    rename(chosenName: string) {
+      newName = chosenName;
+      project.setName(newName);
+    },
     restore() {
       if (project.getName() === newName) project.setName(name);
       project.setProjectUuid(uuid);
       project.setSavesOwner(savesOwner);
       if (game.gameId || game.apiUrl) setProjectGame(project, game);
-      for (const resource of getAllResources(project.getResourcesManager())) {
-        const moved = movedFiles.get(resource);
-        if (moved?.file === resource.getFile()) resource.setFile(moved.original);
-      }
     },
   };
 }
@@ -152,6 +157,13 @@ async function saveCopy(
   const newOperations = variant.getStorageProviderOperations(newStorageProvider);
   const changesCount = unsavedChanges.getChangesCount();
   const identity = rememberIdentity(project);
+  const moves = rememberMoves();
+  const fetches = rememberMoves();
+  const restore = () => {
+    fetches.takeBack();
+    moves.takeBack();
+    identity.restore();
+  };
   const knownResources = new Set<Resource>();
   /** The user may give a resource another file after the former one was moved. */
   let areFilesReplaced = false;
@@ -179,12 +191,14 @@ async function saveCopy(
           return hasMore;
         };
         while (await findMoreFiles()) {
+          // They are in the new place already, but would be looked for in the former one.
+          fetches.takeBack();
           do {
             // Whoever can open the project there gets its files.
             if (newStorageProvider.internalName === cloudStorageProviderName)
               await confirmOutsideFiles(project, dialogs.showConfirmation);
             if (oldFileMetadata)
-              await identity.whileMovingFiles(() =>
+              await moves.during(() =>
                 services.ensureResourcesAreMoved({
                   ...transfer,
                   newStorageProviderOperations: newOperations,
@@ -194,7 +208,8 @@ async function saveCopy(
                 }),
               );
           } while (await findMoreFiles());
-          await identity.whileMovingFiles(() =>
+          fetches.repeat();
+          await fetches.during(() =>
             services.ensureResourcesAreFetched({
               project,
               authenticatedUser,
@@ -210,7 +225,7 @@ async function saveCopy(
       // A provider that can't open projects only exports a copy: the project is still unsaved.
       const message = newOperations.onOpen && msg('An error occurred. Please try again.');
       store.update({ snackMessage: message ? { message } : null });
-      identity.restore();
+      restore();
       return undefined;
     }
     trustCopy(frame, oldFileMetadata, fileMetadata);
@@ -224,7 +239,7 @@ async function saveCopy(
     if (isNewGame) setUpGame(frame, project, sourceGameId);
     return fileMetadata ?? undefined;
   } catch (error) {
-    identity.restore();
+    restore();
     throw error;
   } finally {
     stopFollowing();
