@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { PlatformExtension } from '../metadata/PlatformExtension';
 import { Behavior } from '../model/behaviors/Behavior';
 import { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
@@ -282,6 +282,36 @@ test('only the desktop package of a game that uses Steam carries its library', (
     'steamPreload.js',
   ]);
   JsPlatform.get().removeExtension('Steam');
+});
+
+test.each([
+  ['steamworks.js', '0.3.1', true],
+  ['@scope/tool.js', '^1.2.0-beta.1 || >=2 <3.x', true],
+  ['tool', 'latest', true],
+  ['tool', '', true],
+  ['steamworks.js', 'https://files.example/steam.tgz', false],
+  ['steamworks.js', 'npm:other@1.0.0', false],
+  ['tool', 'user/repository', false],
+  ['tool', '..', false],
+  ['../tool', '1.0.0', false],
+])('desktop packages only install packages of the registry: %s %s', (exportName, version, isAllowed) => {
+  const extension = new PlatformExtension();
+  extension.setExtensionInformation('Kit', 'Kit', '', '', '');
+  extension.addDependency().setDependencyType('npm').setExportName(exportName).setVersion(version);
+  extension
+    .addAction('Use', '', '', '', '', '')
+    .setFunctionName('use')
+    .setIncludeFile('Extensions/Kit/tools');
+  JsPlatform.get().addNewExtension(extension);
+  onTestFinished(() => JsPlatform.get().removeExtension('Kit'));
+  const readDependencies = () =>
+    JSON.parse(
+      exportGame(makeProject({ events: [always(action('Kit::Use'))] }), 'electron').texts.get(
+        '/export/package.json',
+      )!,
+    ).dependencies;
+  if (isAllowed) expect(readDependencies()).toEqual({ [exportName]: version || '*' });
+  else expect(readDependencies).toThrow(`"${exportName}" in the version "${version}"`);
 });
 
 test('scripts of extensions are exported with what uses them, and 3D effects only with 3D objects', () => {

@@ -32,7 +32,7 @@ export const packages: Readonly<Record<PackageTarget | 'web', Package>> = {
       const icon = findIcons(game, 'desktop').at(-1);
       const iconPath = icon && game.copyImage(icon.resourceName, folder, 'buildResources/icon');
       const template = readPackage(game, 'Electron/package.json');
-      const dependencies = versionsOf(findDependencies(game, 'npm'));
+      const dependencies = versionsOf(findDependencies(game, 'npm').map(assertOfRegistry));
       folder.write(
         'package.json',
         writePackage(game, template, {
@@ -108,6 +108,19 @@ const findDependencies = (game: GameExport, type: string): DependencyMetadata[] 
   (game.parts?.getExtensions() ?? []).flatMap(({ dependencies }) =>
     dependencies.items.filter(({ dependencyType, exportName }) => dependencyType === type && exportName),
   );
+
+const packageName = /^(?:@[\w~-][\w.~-]*\/)?[a-z\d~-][\w.~-]*$/i;
+/** A range of versions, or a tag like "latest". Nothing that names a file, an address or another package fits. */
+const packageVersion = /^(?:[a-z][a-z\d-]*|[\s<>=~^v]*[\dx*][\w.+*\s<>=~^|-]*)?$/i;
+
+/** From elsewhere, anything could call itself by the name of a package that the desktop game trusts. */
+function assertOfRegistry(dependency: DependencyMetadata): DependencyMetadata {
+  const { exportName, version } = dependency;
+  if (packageName.test(exportName) && packageVersion.test(version)) return dependency;
+  throw new Error(
+    `An extension depends on "${exportName}" in the version "${version}". Desktop games can only use packages of the npm registry, with a version like "1.2.0" or "^1.2.0".`,
+  );
+}
 const versionsOf = (dependencies: readonly DependencyMetadata[]): JsonRecord =>
   Object.fromEntries(dependencies.map(({ exportName, version }) => [exportName, version || '*']));
 const settingsOf = (dependency: DependencyMetadata): JsonRecord =>
