@@ -24,6 +24,7 @@ it.each([
         initialTab="publish"
         projectKey="game.json"
         onSaveProject={async () => {}}
+        confirmPackaging={async () => true}
         onClose={() => {}}
         automatedExporters={[]}
         manualExporters={[]}

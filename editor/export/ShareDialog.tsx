@@ -48,6 +48,8 @@ interface ShareDialogProps {
   /** Names the project on this computer, wherever it comes from. */
   projectKey: string;
   onSaveProject(): Promise<unknown>;
+  /** Asks whether packaging tools may get the project, if its extensions could harm the user there. */
+  confirmPackaging(): Promise<boolean>;
   onClose(): void;
   automatedExporters: ExporterEntry[];
   manualExporters: ExporterEntry[];
@@ -82,6 +84,7 @@ function ShareDialogContent({
   initialTab,
   projectKey,
   onSaveProject,
+  confirmPackaging,
   onClose,
   automatedExporters,
   manualExporters,
@@ -226,6 +229,7 @@ function ShareDialogContent({
             <ExportLauncher
               project={project}
               exportPipeline={localExporter.exportPipeline}
+              confirmPackaging={confirmPackaging}
               registration={registration}
               setIsNavigationDisabled={setIsNavigationDisabled}
             />

@@ -16,6 +16,8 @@ export interface ShareDialogProps {
   /** Names the project on this computer, wherever it comes from. */
   projectKey: string;
   onSaveProject(): Promise<unknown>;
+  /** Asks whether packaging tools may get the project, if its extensions could harm the user there. */
+  confirmPackaging(): Promise<boolean>;
   onClose(): void;
   /** Null for a project that isn't in the cloud. */
   cloudProjectId: string | null;

@@ -25,18 +25,22 @@ type ExtensionPart = EventsFunction | EventsBasedBehavior | EventsBasedObject;
 const hasJavaScriptEvents = (part: EventsFunctionsExtension | ExtensionPart): boolean =>
   JSON.stringify(part.save()).includes(`"${eventTypes.jsCode}"`);
 
-/** Events can only do what the engine offers. Scripts can do all that a game can, and use what it knows of the player. */
-export const hasJavaScript = (extension: EventsFunctionsExtension): boolean =>
+/**
+ * Events can only do what the engine offers. Scripts can do all that a game can, and use what it knows of the player.
+ * Packages can run scripts of their own on the computer that installs them.
+ */
+export const bringsCode = (extension: EventsFunctionsExtension): boolean =>
+  extension.dependencies.items.length > 0 ||
   extension.sourceFiles.items.length > 0 ||
   extension.tests.tests.length > 0 ||
   hasJavaScriptEvents(extension);
 
-/** For an extension that may be anyone's: its JavaScript only runs once the user has agreed. */
-export function distrustJavaScript(extension: EventsFunctionsExtension): void {
-  extension.isUntrusted = hasJavaScript(extension);
+/** For an extension that may be anyone's: its code only runs once the user has agreed. */
+export function distrustCode(extension: EventsFunctionsExtension): void {
+  extension.isUntrusted = bringsCode(extension);
 }
 
-/** The same for what was pasted into an extension. */
+/** The same for the JavaScript of what was pasted into an extension. */
 export function distrustPastedJavaScript(extension: EventsFunctionsExtension, pasted: ExtensionPart): void {
   extension.isUntrusted ||= hasJavaScriptEvents(pasted);
 }

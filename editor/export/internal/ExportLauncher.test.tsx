@@ -15,9 +15,10 @@ import { useExportRun } from './useExportRun';
 
 vi.stubGlobal('vn', createCoreLibrary());
 
-it('registers the game that it exports, and needs no answer for that', async () => {
+it('registers the game that it exports once that is confirmed, and needs no answer for that', async () => {
   const pipeline = {
     name: 'test',
+    packageNameWarningType: 'desktop',
     getInitialExportState: () => null,
     canLaunchBuild: () => true,
     isNavigationDisabled: () => false,
@@ -35,18 +36,22 @@ it('registers the game that it exports, and needs no answer for that', async () 
   } satisfies ExportPipeline;
   const extensions = { async ensureLoadSucceeded() {} } as EventsFunctionsExtensionsState;
   const registerGameIfNeeded = vi.fn(() => new Promise<void>(() => {}));
+  const confirmPackaging = vi.fn(async () => true).mockResolvedValueOnce(false);
   const { user } = renderWidget(
     <EventsFunctionsExtensionsContext value={extensions}>
       <ExportLauncher
         project={vn.ProjectHelper.createNewVNRTProject()}
         exportPipeline={pipeline}
+        confirmPackaging={confirmPackaging}
         registration={{ registerGameIfNeeded } as unknown as GameRegistrationState}
         setIsNavigationDisabled={() => {}}
       />
     </EventsFunctionsExtensionsContext>,
   );
-  expect(registerGameIfNeeded).not.toHaveBeenCalled();
   const status = screen.getByRole('status');
+  await user.click(screen.getByText('Export'));
+  expect(confirmPackaging).toHaveBeenCalledOnce();
+  expect(registerGameIfNeeded).not.toHaveBeenCalled();
   await user.click(screen.getByText('Export'));
   await expect.poll(() => status.textContent).toBe('game.zip');
   expect(registerGameIfNeeded).toHaveBeenCalledOnce();

@@ -15,6 +15,7 @@ import { useExportRun } from './useExportRun';
 interface ExportLauncherProps {
   project: Project;
   exportPipeline: ExportPipeline;
+  confirmPackaging(): Promise<boolean>;
   registration: GameRegistrationState;
   setIsNavigationDisabled(isDisabled: boolean): void;
 }
@@ -23,6 +24,7 @@ interface ExportLauncherProps {
 export function ExportLauncher({
   project,
   exportPipeline,
+  confirmPackaging,
   registration,
   setIsNavigationDisabled,
 }: ExportLauncherProps) {
@@ -40,8 +42,9 @@ export function ExportLauncher({
     [isNavigationDisabled, setIsNavigationDisabled],
   );
 
-  const launchWholeExport = () =>
-    launch(project, async ({ onStep, updateStepProgress }) => {
+  const launchWholeExport = async () => {
+    if (exportPipeline.packageNameWarningType && !(await confirmPackaging())) return;
+    await launch(project, async ({ onStep, updateStepProgress }) => {
       // Nothing in the files depends on it, so they don't wait for the service.
       void registerGame(registration);
       const compressionOutput = await runExportSteps(
@@ -56,6 +59,7 @@ export function ExportLauncher({
       if (exportPipeline.name.includes('web')) giveBadge(user, firstWebExportAchievementId);
       return compressionOutput;
     });
+  };
 
   return (
     <ColumnStack noMargin>

@@ -153,7 +153,8 @@ it.each([
   [{ eventsFunctions: [{ name: 'F', events: [{ type: eventTypes.jsCode }] }] }, true],
   [{ sourceFiles: [{ resourceName: 'script.js' }] }, true],
   [{ tests: [{ name: 'Test' }] }, true],
-])('distrusts JavaScript of files, and none of the store: %j', async (content, isUntrusted) => {
+  [{ dependencies: [{ name: 'Package', type: 'npm', exportName: 'package' }] }, true],
+])('distrusts code of files, and none of the store: %j', async (content, isUntrusted) => {
   const file = { ...extension('A'), ...content };
   const { install, services, options, project } = setUp({ files: [file], headers: [header('A')] });
   const isMarked = () => project.getEventsFunctionsExtension('A').isUntrusted;

@@ -1,6 +1,6 @@
 /** Every extension that comes into a project from outside passes through here: from the store, a file or a pack. */
 import type { Project } from '@core/library';
-import { distrustJavaScript, isExtensionNameTaken, storeOriginName } from '@editor/project/extensions';
+import { distrustCode, isExtensionNameTaken, storeOriginName } from '@editor/project/extensions';
 import { formatExtensionsBreakingChanges, getBreakingChanges } from '@editor/project/extensionVersions';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { mapVector } from '@editor/project/mapFor';
@@ -89,7 +89,7 @@ export function addSerializedExtensionsToProject(
   for (const { name } of serializedExtensions) {
     const extension = project.getEventsFunctionsExtension(name);
     if (storeExtensionNames.includes(name)) extension.setOrigin(storeOriginName, name);
-    else distrustJavaScript(extension);
+    else distrustCode(extension);
   }
   extensions.reloadProjectEventsFunctionsExtensions(project);
 }

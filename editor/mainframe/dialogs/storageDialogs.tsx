@@ -13,6 +13,7 @@ import { getTrustKey, getUnsavedFile } from '../project/getTrustKey';
 import { chooseProjectOf } from '../project/openProject';
 import { saveProject, waitForSave } from '../project/saveProject';
 import { saveProjectAsWithStorageProvider } from '../project/saveProjectAs';
+import { confirmPackaging } from '../project/trustedProjects';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import {
   ChooseStorageProviderDialog,
@@ -91,6 +92,7 @@ export function ShareDialog({ project, initialTab, onClose }: ShareDialogProps) 
       // A publication goes on when another project is opened.
       return frame.store.getState().currentProject === project ? saveProject(frame) : undefined;
     },
+    confirmPackaging: () => confirmPackaging(frame),
     cloudProjectId: getCloudProjectIdFromFileMetadata(
       variant.getStorageProvider().internalName,
       fileMetadata,

@@ -8,6 +8,7 @@ import { confirmNpmScripts } from '../settingsFile/npmScripts';
 import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
 import {
   askToTrustProject,
+  confirmPackaging,
   getProjectTrust,
   isExtensionTrusted,
   isProjectTrusted,
@@ -92,6 +93,20 @@ it('asks about JavaScript that was imported into a trusted one, also after a res
   expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
   reopen();
   expect(isProjectTrusted(frame)).toBe(true);
+});
+
+it('asks before packages of a project from elsewhere are installed, but not about those that users chose', async () => {
+  const { frame, asked, answers } = open('/game.json');
+  const extension = frame.store.getState().currentProject!.insertNewEventsFunctionsExtension('Kit', 0);
+  expect([await confirmPackaging(frame), asked.length]).toEqual([true, 0]);
+  extension.addDependency();
+  answers.push(false);
+  expect([await confirmPackaging(frame), asked.length]).toEqual([false, 1]);
+  trustCopy(frame, null, { fileIdentifier: '/game.json' });
+  expect([await confirmPackaging(frame), asked.length]).toEqual([true, 1]);
+  extension.isUntrusted = true;
+  answers.push(false);
+  expect([await confirmPackaging(frame), asked.length]).toEqual([false, 2]);
 });
 
 it.each([true, false])('takes the answer to the question about npm scripts: %s', async (isConfirmed) => {

@@ -3,13 +3,13 @@
  * from the start. The answers are preferences of this computer, by the file and the id of the project, and are never
  * stored in the project.
  *
- * JavaScript that is imported later needs an answer of its own. Its extension is marked until then, also in the file: the
+ * Code that is imported later needs an answer of its own. Its extension is marked until then, also in the file: the
  * mark follows the project wherever it is saved, and goes with the extension.
  */
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import { copyPublications } from '@editor/export/publication/publishedGames';
 import { edit } from '@editor/project/edits/edit';
-import { hasJavaScript } from '@editor/project/extensions';
+import { bringsCode } from '@editor/project/extensions';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
@@ -65,9 +65,9 @@ const isTrusted = ({ getServices }: Frame, fileMetadata: FileMetadata | null): b
 export const isExtensionTrusted = (frame: Frame, { isUntrusted }: EventsFunctionsExtension): boolean =>
   !isUntrusted && isTrusted(frame, frame.store.getState().currentFileMetadata);
 
-/** Without those whose JavaScript was deleted again. */
+/** Without those whose code was deleted again. */
 const getUntrustedExtensions = (project: Project | null): EventsFunctionsExtension[] =>
-  project?.extensions.filter((extension) => extension.isUntrusted && hasJavaScript(extension)) ?? [];
+  project?.extensions.filter((extension) => extension.isUntrusted && bringsCode(extension)) ?? [];
 
 /**
  * Whether previews of the open project may act for the signed-in user, as a player or for the game that has the project's
@@ -86,6 +86,16 @@ export function isProjectTrusted(frame: Frame): boolean {
   if (isDesktop || mayActForUser(frame)) return mayActForUser(frame);
   const { session } = frame.getServices().authenticatedUser.store.getState();
   return !session || !isTrusted(frame, frame.store.getState().currentFileMetadata);
+}
+
+/**
+ * Whether the open project may be exported for tools that package games. They install what its extensions depend on, and
+ * that runs outside of the game, also for projects of which no preview was ever started.
+ */
+export async function confirmPackaging(frame: Frame): Promise<boolean> {
+  const { currentProject } = frame.store.getState();
+  const hasPackages = currentProject?.extensions.some(({ dependencies }) => dependencies.items.length > 0);
+  return !hasPackages || mayActForUser(frame) || askToTrustProject(frame);
 }
 
 /** A copy is trusted as its original is, and may replace the games that its original has published. */
@@ -134,7 +144,7 @@ async function ask(frame: Frame, project: Project): Promise<boolean> {
     title: msg('Do you trust this project?'),
     message: isTrusted(frame, currentFileMetadata)
       ? msg(
-          'These extensions were imported into this project, and contain JavaScript:{0}Such code can do all that your game can, also online: only run it if you know who made it.',
+          'These extensions were imported into this project, and contain JavaScript or need packages that do:{0}Such code can do all that your game can, also online, and packages can run programs on your computer when you package the game: only run it if you know who made it.',
           { 0: toBulletList(extensionNames) },
         )
       : playsOnline

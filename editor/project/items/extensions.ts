@@ -1,6 +1,6 @@
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import { refactorWithSteps } from '@editor/project/edits/edit';
-import { distrustJavaScript, isExtensionNameTaken } from '@editor/project/extensions';
+import { distrustCode, isExtensionNameTaken } from '@editor/project/extensions';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { Clipboard } from '@foundation/Clipboard';
 import { generateUniqueName } from '@foundation/generateUniqueName';
@@ -65,7 +65,7 @@ export function pasteExtension(project: Project, position: number): EventsFuncti
   }
   extension.setName(name);
   const isTrusted = Clipboard.isOwn() && SafeExtractor.extractBooleanProperty(content, 'isTrusted');
-  if (!isTrusted) distrustJavaScript(extension);
+  if (!isTrusted) distrustCode(extension);
   if (name !== copiedName) {
     // Updates from the store would look for the former name.
     extension.setOrigin('', '');
