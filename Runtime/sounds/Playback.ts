@@ -1,4 +1,4 @@
-import { tryUntilGranted } from '../input/gestures';
+import { stopTrying, tryUntilGranted } from '../input/gestures';
 
 export interface PlaybackOptions {
   /** The name of the resource. */
@@ -159,6 +159,7 @@ export class StreamPlayback extends Playback {
     });
   }
   protected halt(): void {
+    stopTrying(this);
     this.element.pause();
   }
   applyOptions(): void {
