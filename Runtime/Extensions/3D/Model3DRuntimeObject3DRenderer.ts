@@ -1,4 +1,4 @@
-import { copyModel } from '@runtime/drawing/models/dressModel';
+import { copyModel, freeModelCopy } from '@runtime/drawing/models/dressModel';
 import { registerObject3DRenderer, type Surroundings3D } from '@runtime/three';
 import { type AnimationAction, AnimationMixer, Group, LoopOnce, LoopRepeat, type Object3D } from 'three';
 import { getStretch, RuntimeObject3DRenderer } from './A_RuntimeObject3DRenderer';
@@ -60,8 +60,13 @@ class Model3DRuntimeObject3DRenderer extends RuntimeObject3DRenderer<Model3DRunt
     const fitted = new Group().add(copy);
     fitted.matrixAutoUpdate = false;
     fitted.matrix.copy(object.getFittedModel().matrix);
+    freeModelCopy(view);
     view.clear().add(fitted);
     object.setPlayer(new MixingPlayer(copy, model.animations));
+  }
+  override destroy(): void {
+    super.destroy();
+    freeModelCopy(this.view);
   }
 }
 
