@@ -45,7 +45,7 @@ class SharedInstances {
   /** When this player's events deleted instances of others, and its own. */
   readonly deletions = new Map<string, number>();
   readonly ownDeletions = new Map<string, number>();
-  /** The owners that the host has told of. */
+  /** The owners that the host has told of last. */
   readonly owners = new Map<string, number>();
   /** While news are followed, creations and deletions aren't those of this player's events. */
   isFollowing = false;
@@ -137,6 +137,7 @@ class SharedInstances {
   }
   private followOwners(owners: Record<string, unknown>): void {
     this.renameUnknown(owners);
+    this.owners.clear();
     for (const [id, owner] of Object.entries(owners)) {
       if (typeof owner !== 'number') continue;
       this.owners.set(id, owner);
