@@ -37,6 +37,8 @@ export interface ResourceExternalEditor {
   readonly createDisplayName: MessageDescriptor;
   readonly editDisplayName: MessageDescriptor;
   readonly kind: string;
+  /** Whether it can open a resource with this metadata. Otherwise it only makes new ones. */
+  canEdit(metadata: string): boolean;
   /** Null when the user closed it without saving. */
   edit(options: ExternalEditorOptions): Promise<ExternalEditorEditResult | null>;
 }

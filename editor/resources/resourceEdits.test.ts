@@ -118,3 +118,17 @@ it('stores what an external editor saved, and loses nothing when that fails', as
   save(null);
   expect(get('A').parseMetadata()).toHaveProperty('layers');
 });
+
+it.each([
+  ['hit.ogg', 'hit2.wav'],
+  ['jump.mp3', 'jump.wav'],
+  ['Mr.Fox', 'Mr.Fox'],
+])('names a new sound after %s', (baseNameForNewResources, name) => {
+  const { project } = makeProject('');
+  addResourcesToProject(project, [
+    Object.assign(new vn.AudioResource(), { name: 'hit.ogg', file: 'hit.ogg' }),
+  ]);
+  const resources = [{ dataUrl: 'data:audio/wav;base64,', extension: '.wav' }];
+  const options = { project, resourceKind: 'audio', baseNameForNewResources, resources };
+  expect(createOrUpdateResources(options).map(({ resource }) => resource.getName())).toEqual([name]);
+});

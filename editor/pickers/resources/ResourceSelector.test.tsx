@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
+import { makeResourceExternalEditors } from '@editor/resources/externalEditors/externalEditors';
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
 import type { ResourceSource } from '@editor/resources/ResourceSource';
@@ -22,6 +23,7 @@ vi.stubGlobal('fetch', async () => new Response());
 
 const urlSource = makeUrlResourceSource(getResourceKindMetadata('image')!);
 const selectFiles = vi.fn();
+const editExternally = vi.fn(async () => null);
 const resourceSources: ResourceSource[] = [
   urlSource,
   {
@@ -42,7 +44,7 @@ function Frame({ project, children }: { project: Project; children: ReactNode })
     getStorageProvider,
     getStorageProviderResourceOperations: () => null,
     resourceSources,
-    resourceExternalEditors: [],
+    resourceExternalEditors: makeResourceExternalEditors(editExternally),
     resourceCustomPropertyConfigs: [],
     onChooseResource,
     // The name of a resource is in the field before its file has arrived.
@@ -117,5 +119,32 @@ it('adds what a source gives, and keeps its value when a source fails or is canc
   expect(onChange.mock.calls).toEqual([['big tree.png']]);
   expect(project.getResourcesManager().getResource('big tree.png').getFile()).toBe(
     'https://a.test/big%20tree.png?v=2',
+  );
+});
+
+it.each([
+  ['Create with Chirp', 'a recording', '', ''],
+  ['Edit with Chirp', 'a sound that was made with it', '{"jfxr":{"data":"{}"}}', 'hit.ogg'],
+])('offers "%s" for %s', async (label, _, metadata, editedName) => {
+  const project = new vn.Project();
+  const sound = Object.assign(new vn.AudioResource(), { name: 'hit.ogg', file: 'hit.ogg', metadata });
+  addResourcesToProject(project, [sound]);
+  const { user } = renderWidget(
+    <Frame project={project}>
+      <ResourceSelector
+        project={project}
+        resourceKind="audio"
+        initialResourceName="hit.ogg"
+        onChange={() => {}}
+      />
+    </Frame>,
+  );
+  await user.click(screen.getByRole('button', { name: label }));
+  expect(editExternally).toHaveBeenLastCalledWith(
+    expect.objectContaining({ name: 'chirp' }),
+    expect.objectContaining({
+      resourceNames: [editedName],
+      extraOptions: expect.objectContaining({ name: editedName, existingMetadata: metadata }),
+    }),
   );
 });

@@ -4,7 +4,7 @@ import type { Project, Resource } from '@core/library';
 import { dataUrlToBlob } from '@foundation/files/blobs';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { addResourcesToProject } from '../resourceEdits';
-import { createNewResource } from '../resourceKinds';
+import { createNewResource, getResourceKindMetadata } from '../resourceKinds';
 import { updateResourceJsonMetadata } from '../resourceMetadata';
 
 export type ExternalEditorOutputResource = ExternalEditorOutput['resources'][number];
@@ -14,6 +14,17 @@ export interface ModifiedResource {
   originalIndex?: number;
   /** The file of the resource, until the storage of the project has taken it over. */
   blobUrl: string;
+}
+
+/** A new sound that is named after "hit.ogg" is called "hit2.wav". Names without an ending get none. */
+function generateResourceName(project: Project, baseName: string, kind: string, extension: string): string {
+  const resources = project.getResourcesManager();
+  const endings = (getResourceKindMetadata(kind)?.fileExtensions ?? []).map((ending) => `.${ending}`);
+  const ending = endings.find((ending) => baseName.toLowerCase().endsWith(ending));
+  const stem = ending && baseName.slice(0, -ending.length);
+  if (!stem) return generateUniqueName(baseName || 'Untitled', (name) => resources.hasResource(name));
+  const isTaken = (name: string) => endings.some((ending) => resources.hasResource(name + ending));
+  return generateUniqueName(stem, isTaken) + extension;
 }
 
 export function createOrUpdateResources({
@@ -28,12 +39,10 @@ export function createOrUpdateResources({
   resourceKind: string;
 }): ModifiedResource[] {
   const resources = project.getResourcesManager();
-  const create = (original?: Resource): Resource | null => {
+  const create = (extension: string, original?: Resource): Resource | null => {
     const resource = createNewResource(resourceKind);
     if (!resource) return null;
-    resource.setName(
-      generateUniqueName(baseNameForNewResources || 'Untitled', (name) => resources.hasResource(name)),
-    );
+    resource.setName(generateResourceName(project, baseNameForNewResources, resourceKind, extension));
     const [name = ''] = addResourcesToProject(project, [resource]);
     const created = resources.getResource(name);
     // Keeps its settings, such as the smoothing.
@@ -43,8 +52,8 @@ export function createOrUpdateResources({
 
   /** For each updated resource, the resources that hold its versions, by content. */
   const versions = new Map<Resource, Map<string, Resource>>();
-  const findOrCreate = (name: string | undefined, dataUrl: string): Resource | null => {
-    if (!name || !resources.hasResource(name)) return create();
+  const findOrCreate = ({ name, dataUrl, extension }: ExternalEditorOutputResource): Resource | null => {
+    if (!name || !resources.hasResource(name)) return create(extension);
     const original = resources.getResource(name);
     const known = versions.get(original);
     if (!known) {
@@ -52,19 +61,20 @@ export function createOrUpdateResources({
       return original;
     }
     // An animation uses the image several times, and it was changed in one place only.
-    const version = known.get(dataUrl) ?? create(original);
+    const version = known.get(dataUrl) ?? create(extension, original);
     if (version) known.set(dataUrl, version);
     return version;
   };
 
-  return outputs.flatMap(({ name, dataUrl, localFilePath, extension, originalIndex }) => {
+  return outputs.flatMap((output) => {
+    const { name, dataUrl, localFilePath, extension, originalIndex } = output;
     const blob = dataUrlToBlob(dataUrl);
     if (!blob) {
       // A resource that exists keeps its file.
       console.error(`The external editor returned no content for "${name ?? baseNameForNewResources}".`);
       return [];
     }
-    const resource = findOrCreate(name, dataUrl);
+    const resource = findOrCreate(output);
     if (!resource) {
       console.error(`Could not create a resource for kind: ${resourceKind}`);
       return [];

@@ -4,6 +4,7 @@ import type {
   ExternalEditorOptions,
   ResourceExternalEditor,
 } from '../ResourceManagementProps';
+import { readExternalEditorMetadata } from '../resourceMetadata';
 
 export interface ExternalEditor {
   /** Also that of its page. */
@@ -14,6 +15,8 @@ export interface ExternalEditor {
   defaultName: string;
   /** Where projects store its data, in the metadata of resources and animations. */
   metadataKey: string;
+  /** It can't read files, only the data that it stored with them. */
+  needsStoredData?: true;
 }
 
 const externalEditors: ExternalEditor[] = [
@@ -24,6 +27,7 @@ const externalEditors: ExternalEditor[] = [
     kind: 'audio',
     defaultName: 'New sound effect',
     metadataKey: 'jfxr',
+    needsStoredData: true,
   },
   {
     name: 'parley',
@@ -43,5 +47,7 @@ export const makeResourceExternalEditors = (
     kind: editor.kind,
     createDisplayName: msg('Create with {editorName}', { editorName: editor.displayName }),
     editDisplayName: msg('Edit with {editorName}', { editorName: editor.displayName }),
+    canEdit: (metadata) =>
+      !editor.needsStoredData || readExternalEditorMetadata(editor.metadataKey, metadata) !== null,
     edit: (options) => edit(editor, options),
   }));

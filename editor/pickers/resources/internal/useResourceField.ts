@@ -44,14 +44,20 @@ export function useResourceField(options: ResourceFieldOptions) {
     }
   };
 
+  const getMetadata = (name: string) => project.getResourcesManager().getResource(name).getMetadata();
+  /** Empty when the editor makes a new resource. */
+  const getEditedName = (editor: ResourceExternalEditor) =>
+    resourceName && editor.canEdit(getMetadata(resourceName)) ? resourceName : '';
+
   const edit = async (editor: ResourceExternalEditor) => {
+    const editedName = getEditedName(editor);
     const result = await editWith(editor, {
-      resourceNames: [resourceName],
+      resourceNames: [editedName],
       extraOptions: {
-        existingMetadata: project.getResourcesManager().getResource(resourceName).getMetadata(),
+        existingMetadata: getMetadata(editedName),
         singleFrame: true,
         fps: 0,
-        name: resourceName || options.defaultNewResourceName || '',
+        name: editedName || options.defaultNewResourceName || '',
         isLooping: false,
       },
     });
@@ -66,7 +72,7 @@ export function useResourceField(options: ResourceFieldOptions) {
     .filter(({ kind }) => kind === resourceKind)
     .map(
       (editor): ResourceFieldAction => ({
-        label: i18n._(resourceName ? editor.editDisplayName : editor.createDisplayName),
+        label: i18n._(getEditedName(editor) ? editor.editDisplayName : editor.createDisplayName),
         click: () => void edit(editor),
       }),
     );
