@@ -1,4 +1,5 @@
-import { list, nothing, orEmpty, orNull, pages, record, text } from './answers';
+import { UnexpectedAnswer } from '@foundation/services/WebApiError';
+import { type Check, list, nothing, orEmpty, orNull, pages, record, text } from './answers';
 import { shape } from './endpoints';
 import { makeServiceClient } from './makeServiceClient';
 
@@ -114,6 +115,25 @@ export interface GameComment {
 
 const leaderboard = orNull(record<Leaderboard>('id', 'name'));
 
+const isRating = (value: unknown): boolean => typeof value === 'number' && value >= 0 && value <= 10;
+/** Those of a later version may hold anything: they aren't shown. */
+const ratings: Check<GameComment['ratings']> = (data) => {
+  const given = data as GameComment['ratings'];
+  if (given?.version === 1 && ![given.sound, given.visuals, given.fun, given.easeOfUse].every(isRating))
+    throw new UnexpectedAnswer('ratings from 0 to 10');
+  return given;
+};
+/** Players write them. */
+const commentFields = [
+  'id',
+  '?text',
+  '?playerName',
+  '?playerId',
+  '?contact',
+  '?buildId',
+  { ratings },
+] as const;
+
 /** What published games use: leaderboards, lobbies and players, and what these say. */
 export const playApi = makeServiceClient('play', {
   /** Refuses with 404 when nobody has registered the game. */
@@ -157,10 +177,10 @@ export const playApi = makeServiceClient('play', {
 
   'GET /game/:id/comment': {
     query: shape<{ type: GameComment['type'] }>(),
-    answer: list<GameComment>('id'),
+    answer: list<GameComment>(...commentFields),
   },
   'PATCH /game/:id/comment/:commentId': {
     body: shape<{ processed?: boolean; qualityRating?: QualityRating }>(),
-    answer: orNull(record<GameComment>('id')),
+    answer: orNull(record<GameComment>(...commentFields)),
   },
 });

@@ -70,3 +70,25 @@ it('takes the dates of comments in milliseconds, too', () => {
   const listed = playApi.endpoints['GET /game/:id/comment'].answer(answer, null);
   expect(groupComments(listed, 'month')).toEqual([{ key: 'May 2026', comments: answer }]);
 });
+
+it('leaves out comments that would break the list, and keeps ratings of later versions', () => {
+  const ratings = { version: 1, sound: 0, visuals: 2.5, fun: 10, easeOfUse: 4 } as const;
+  const good = [
+    make('plain', { text: 'Fun!', playerId: undefined, ratings }),
+    make('guest', { ...({ text: null, contact: null, ratings: null } as object) }),
+    make('later', { ratings: { version: 2, stars: 5 } as never }),
+  ];
+  const bad: object[] = [
+    { text: { toString: 1 } },
+    { text: 'x'.repeat(1e6) },
+    { playerName: ['Ada'] },
+    { contact: {} },
+    { buildId: 7 },
+    { ratings: { ...ratings, fun: {} } },
+    { ratings: { ...ratings, fun: undefined } },
+    { ratings: { ...ratings, fun: 1e9 } },
+  ];
+  const answer = [...good, ...bad.map((more) => make('bad', more))];
+  const listed = playApi.endpoints['GET /game/:id/comment'].answer(answer, null);
+  expect(getIds(listed)).toEqual(['plain', 'guest', 'later']);
+});
