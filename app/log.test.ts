@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -17,6 +17,16 @@ test('the log has no part of a URL that gives access to what it leads to', () =>
   expect(text).toContain('kelvaro://open/game');
   expect(text).toContain('http://files.localhost:80/…/game/index.html: { port: 80 }');
   expect(text).not.toMatch(/secret|5ec7e7/);
+});
+
+test('a game that logs for days does not fill the disk', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'log-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const { verbose } = openLog(join(folder, 'main.log'));
+  for (let line = 0; line < 50; line++) verbose(line, 'x'.repeat(100_000));
+  const sizes = readdirSync(folder).map((name) => statSync(join(folder, name)).size);
+  expect(sizes.reduce((sum, size) => sum + size)).toBeLessThan(2_500_000);
+  expect(readFileSync(join(folder, 'main.log'), 'utf8')).toContain(' 49 xxx');
 });
 
 test('a long URL of a game that can not be shown does not freeze the process', { timeout: 10_000 }, () => {

@@ -32,15 +32,18 @@ const format = (values: unknown[]): string =>
 export function openLog(path: string, { consoleToStandardError = false } = {}): Log {
   // The first start creates the folder of all the user's data here: other users have no business in it.
   mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
-  try {
-    if (statSync(path).size > largestSize) renameSync(path, `${path}.old`);
-  } catch {
-    // There is none yet, or another program has it open: it grows until the next start.
-  }
+  const rotate = (): void => {
+    try {
+      if (statSync(path).size > largestSize) renameSync(path, `${path}.old`);
+    } catch {
+      // There is none yet, or another program has it open: it grows until that closes it.
+    }
+  };
 
   const write = (level: string, stream: NodeJS.WriteStream | null, values: unknown[]): void => {
     const text = format(values);
     stream?.write(`${text}\n`);
+    rotate();
     try {
       appendFileSync(path, `${new Date().toISOString()} [${level}] ${text}\n`);
     } catch {
