@@ -1,11 +1,9 @@
-import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { isURL } from '@editor/project/resourceUrls';
-import { type ResourceUpload, uploadResources } from '@editor/resources/cloud/cloudTransfers';
+import { keepInPage, type ResourceUpload, uploadResources } from '@editor/resources/cloud/cloudTransfers';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
 import { embedCompanionFiles, findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
-import { updateResourceJsonMetadata } from '@editor/resources/resourceMetadata';
 import {
   type MoveAllProjectResourcesOptions,
   type ResourceTransferResult,
@@ -56,13 +54,6 @@ async function readLocalFileAsFile(filePath: string): Promise<File> {
           companions.includes(name) ? readLocalFile(join(dirname(filePath), name)) : null,
         );
   return new File([content], basename(filePath), { type: file.type });
-}
-
-/** A project in the cloud has no folder: each save keeps the files of the page on this computer. */
-function keepInPage({ resource, formerFile, file }: ResourceUpload): void {
-  if (!replaceResourceFile(resource, formerFile, URL.createObjectURL(file))) return;
-  const extension = optionalRequire('path')!.extname(file.name);
-  updateResourceJsonMetadata(resource, { localFilePath: undefined, extension });
 }
 
 /**

@@ -75,3 +75,21 @@ it('leaves resources alone that an agent deletes or changes during the transfer'
     'blob:newer',
   ]);
 });
+
+it.each([
+  ['one file', async () => [{ url: null, error: new Error('500') }]],
+  ['all files', () => Promise.reject(new Error('500'))],
+])(
+  'keeps bundled templates in the page, for the next save, when the upload of %s fails',
+  async (_, answer) => {
+    const project = makeProject(`${window.location.origin}/templates/hero.png`);
+    const [hero] = project.getResourcesManager().resources;
+    hero!.setName('hero');
+    upload.mockImplementationOnce(answer);
+    await fetchResources(project).catch(() => {});
+    expect(hero!.getFile()).toMatch(/^blob:/);
+    upload.mockImplementationOnce(async (_session, _id, [file]) => [{ url: `https://cloud/${file!.name}` }]);
+    expect(await fetchResources(project)).toEqual([]);
+    expect(hero!.getFile()).toBe('https://cloud/hero.png');
+  },
+);

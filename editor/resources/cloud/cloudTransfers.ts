@@ -27,8 +27,9 @@ import {
 import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl, getTemplatesBaseUrl } from '@foundation/services/serviceUrls';
+import { extname } from 'pathe';
 import { getAllResources } from '../getAllResources';
-import { getNameForFile } from '../resourceMetadata';
+import { getNameForFile, updateResourceJsonMetadata } from '../resourceMetadata';
 
 type OnProgress = (done: number, total: number) => void;
 
@@ -60,6 +61,20 @@ export interface ResourceUpload {
   /** By which the resource names it until it is uploaded. */
   formerFile: string;
   file: File;
+}
+
+/**
+ * For a file that is still not in the cloud, and that nobody may find again after a restart: each save keeps the files of
+ * the page on this computer, and tries to upload them. Returns its new URL, or null if the resource has another file.
+ */
+export function keepInPage({ resource, formerFile, file }: ResourceUpload): string | null {
+  const url = URL.createObjectURL(file);
+  if (!replaceResourceFile(resource, formerFile, url)) {
+    URL.revokeObjectURL(url);
+    return null;
+  }
+  updateResourceJsonMetadata(resource, { localFilePath: undefined, extension: extname(file.name) });
+  return url;
 }
 
 function refuseLargeFile({ resource, formerFile, file }: ResourceUpload) {
@@ -119,10 +134,18 @@ async function copyIntoCloudProject(
         }
       : [],
   );
-  const failed = await uploadResources(user, projectId, uploads, (done) =>
-    onProgress(resources.length + done, 2 * resources.length),
-  );
-  return [...missing, ...failed];
+  try {
+    const failed = await uploadResources(user, projectId, uploads, (done) =>
+      onProgress(resources.length + done, 2 * resources.length),
+    );
+    return [...missing, ...failed];
+  } finally {
+    // The server of the desktop app, which has the bundled templates, gets another port at each start.
+    for (const upload of uploads.filter(({ formerFile }) => isOnThisComputer(formerFile))) {
+      const url = keepInPage(upload);
+      if (url && pageFilesTooLargeForCloud.has(upload.formerFile)) pageFilesTooLargeForCloud.add(url);
+    }
+  }
 }
 
 /** For a project that was in the cloud, in the browser or at a URL. Public URLs stay as they are. */
