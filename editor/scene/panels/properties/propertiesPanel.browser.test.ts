@@ -24,6 +24,11 @@ test('the fields edit the selected instance, and undo takes back one field; its 
   // Not the text in the field, which still has the focus.
   await page.keyboard.press('Control+z');
   await expect.poll(save).toMatchObject([{ x: 500, width: 100, height: 50 }]);
+  // The instance's panel has given way to that of the scene.
+  await page.keyboard.press('Control+z');
+  await expect.poll(save).toMatchObject([{ x: 600 }]);
+  await page.keyboard.press('Control+y');
+  await expect.poll(save).toMatchObject([{ x: 500 }]);
 
   await page.mouse.click(...(await editor.locate(520, 310)));
   await page.getByRole('button', { name: 'Edit object', exact: true }).click();

@@ -47,6 +47,15 @@ export function PanelScrollView({
     if (position) view.current?.scrollBy(position);
   });
   useLayoutEffect(restore, [restore]);
+  const panel = useRef<HTMLDivElement>(null);
+  // Undo makes the panel give way to another while one of its fields has the focus: the editor keeps hearing the keys.
+  useLayoutEffect(() => {
+    const element = panel.current;
+    return () => {
+      if (element?.contains(element.ownerDocument.activeElement))
+        element.parentElement?.closest<HTMLElement>('[tabindex]')?.focus({ preventScroll: true });
+    };
+  }, []);
   const save = useDebouncedCallback(
     () => state?.write({ scrollPosition: view.current?.getDomElement()?.scrollTop ?? 0 }),
     scrollSaveDelayMs,
@@ -54,6 +63,7 @@ export function PanelScrollView({
   return (
     <ScrollView ref={view} autoHideScrollbar onScroll={save} style={{ overflowX: 'hidden' }}>
       <div
+        ref={panel}
         id={id}
         role="group"
         // Takes the focus from its fields when a toolbar is clicked.
