@@ -17,6 +17,7 @@ import {
   localFileStorageProviderName,
 } from '@editor/storage/storageProviderNames';
 import { i18n } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { makeEditorHost } from '../agents/makeEditorHost';
@@ -634,6 +635,20 @@ describe('Saving', () => {
     vi.spyOn(frame.getServices().dialogs, 'showAlert').mockReturnValue(new Promise(() => {}));
     void saveProject(frame);
     expect(await makeEditorHost(frame).saveProject()).toMatch(/^Unable to save the project/);
+  });
+
+  it.each([
+    ['a URL', {}, file('https://example.org/game.json')],
+    ['somebody else', { onSaveProject: async () => saved }, { ...file('lighthouse'), ownerId: 'somebody' }],
+    ['nowhere', {}, null],
+  ])('asks for no other place in a window without a user: a project of %s', async (_, operations, place) => {
+    const onSaveProjectAs = vi.fn(async () => saved);
+    const { frame } = await open({ ...operations, onSaveProjectAs });
+    frame.store.update({ currentFileMetadata: place });
+    vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(true);
+    const answer = await makeEditorHost(frame).saveProject({ savesAnyway: true });
+    expect(answer).toMatch(/^Unable to save the project\. It can only be read here\./);
+    expect(onSaveProjectAs).not.toHaveBeenCalled();
   });
 
   it('of an earlier version, opened in place of a damaged one, waits for the user: agents learn of that', async () => {

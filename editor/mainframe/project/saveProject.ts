@@ -173,6 +173,16 @@ const confirmRestoring = ({ showConfirmation }: StorageQuestions): Promise<boole
     ),
   });
 
+/** For a project that can't be saved where it is. Without a user, nobody can say where else. */
+async function saveElsewhere(frame: Frame, questions: StorageQuestions): Promise<FileMetadata | undefined> {
+  if (!EditorWindow.isRunningCommandFromCli()) return saveProjectAs(frame);
+  await questions.showAlert({
+    title: msg('Unable to save the project'),
+    message: msg('It can only be read here. Open it in the editor, and save a copy of your own.'),
+  });
+  return undefined;
+}
+
 /** Saves the project to its location, or asks for one if it has none. */
 export async function saveProject(
   frame: Frame,
@@ -193,17 +203,16 @@ export async function saveProject(
   const { store, getServices } = frame;
   const { currentProject, currentFileMetadata, openedVersion } = store.getState();
   if (!currentProject || isBlockedByDialog(frame)) return undefined;
-  if (!currentFileMetadata) return saveProjectAs(frame);
+  if (!currentFileMetadata) return saveElsewhere(frame, questions);
   if (currentFileMetadata.ownerId) {
     const wantsCopy = await questions.showConfirmation({
       title: msg('This project belongs to somebody else'),
       message: msg('Your changes can not be saved there. Do you want to save a copy of your own?'),
       confirmButtonLabel: msg('Save a copy'),
     });
-    // Without a user, nobody can say where to. Meanwhile, another project can have been opened.
-    const canChoosePlace =
-      !EditorWindow.isRunningCommandFromCli() && store.getState().currentProject === currentProject;
-    return wantsCopy && canChoosePlace ? saveProjectAs(frame) : undefined;
+    // Meanwhile, another project can have been opened.
+    const isStillOpen = store.getState().currentProject === currentProject;
+    return wantsCopy && isStillOpen ? saveElsewhere(frame, questions) : undefined;
   }
 
   if (openedVersion?.isRecovered && !replacesDamagedSave) {
@@ -215,7 +224,7 @@ export async function saveProject(
   const storageProvider = variant.getStorageProvider();
   const operations = variant.getStorageProviderOperations(storageProvider);
   const { onSaveProject } = operations;
-  if (!onSaveProject) return saveProjectAs(frame);
+  if (!onSaveProject) return saveElsewhere(frame, questions);
 
   saveUiSettingsOfEditorTabs(frame);
   try {
