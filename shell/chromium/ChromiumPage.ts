@@ -110,7 +110,7 @@ export class ChromiumPage implements WebContents {
     const { page, browser } = connection;
     const send = sendOnly(page);
     const guardsNavigation = this.events.has('will-navigate');
-    this.watch(send, guardsNavigation);
+    this.watch(page, guardsNavigation);
     if (guardsNavigation) send('Fetch.enable', { patterns: [{ resourceType: 'Document' }] });
     this.watchFrames(browser, page);
     if (this.granted && this.bridge && this.access) {
@@ -133,9 +133,11 @@ export class ChromiumPage implements WebContents {
     this.connect(connection);
   }
 
-  private watch(send: Conversation['send'], guardsNavigation: boolean): void {
+  private watch(target: Conversation, guardsNavigation: boolean): void {
+    const send = sendOnly(target);
     // Without it there are no bindings.
     send('Runtime.enable', {});
+    freeLoggedObjects(target);
     send('Runtime.addBinding', { name: 'tellShell', executionContextName: watcherWorld });
     send('Page.enable', {});
     this.addScript(
@@ -151,7 +153,7 @@ export class ChromiumPage implements WebContents {
       const frame = browser.openConversation(sessionId);
       const send = sendOnly(frame);
       const view = [...this.views].find(({ frameId }) => frameId === targetInfo.targetId);
-      this.watch(send, false);
+      this.watch(frame, false);
       this.watchFrames(browser, frame);
       if (view?.script) this.addScript(send, view.script);
       if (view) view.attach(frame);
@@ -450,6 +452,20 @@ const sendOnly =
     answer.catch(() => {});
     return answer;
   };
+
+/** The browser keeps all objects that a page logs, for a debugger to look into them, until it is told to drop them. */
+function freeLoggedObjects(target: Conversation): void {
+  let lastTime = Number.NEGATIVE_INFINITY;
+  const free = (): void => {
+    const now = performance.now();
+    // A game may log in each frame.
+    if (now - lastTime < 1000) return;
+    lastTime = now;
+    sendOnly(target)('Runtime.releaseObjectGroup', { objectGroup: 'console' });
+  };
+  target.on('Runtime.consoleAPICalled', free);
+  target.on('Runtime.exceptionThrown', free);
+}
 
 const describe = ({ value, description, type }: RemoteObject): string =>
   typeof value === 'string' ? value : (description ?? JSON.stringify(value) ?? type);

@@ -69,6 +69,7 @@ export interface Commands {
     },
     { result: RemoteObject; exceptionDetails?: { text: string; exception?: RemoteObject } },
   ];
+  'Runtime.releaseObjectGroup': [{ objectGroup: string }, object];
   'Runtime.runIfWaitingForDebugger': [object, object];
   'Storage.getCookies': [
     object,

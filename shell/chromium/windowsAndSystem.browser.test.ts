@@ -199,6 +199,27 @@ test('what a page writes to its console arrives with its level', async () => {
   window.destroy();
 });
 
+test('a page that logs objects all the time does not fill the memory', async () => {
+  const window = await shell.show('page.html');
+  await run(window, 'logged = []; 0');
+  const { page } = await (window.webContents as ChromiumPage).connected;
+  const countLiving = async () => {
+    await run(
+      window,
+      `for (let i = 0; i < 3000; i++) {
+        const item = { i };
+        logged.push(new WeakRef(item));
+        console.log(item);
+      }`,
+    );
+    await page.send('HeapProfiler.collectGarbage' as never, {} as never);
+    return run(window, 'logged.filter((item) => item.deref()).length / logged.length');
+  };
+  // The browser itself keeps the last thousand messages.
+  await expect.poll(countLiving, { interval: 300, timeout: 10_000 }).toBeLessThan(0.5);
+  window.destroy();
+});
+
 test('opening developer tools is reported, whoever opened them', async () => {
   const window = await shell.show('page.html');
   const opened = new Promise<void>((resolve) => void window.webContents.on('devtools-opened', resolve));
