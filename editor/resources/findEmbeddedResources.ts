@@ -71,9 +71,10 @@ function findInMap(text: string): Reference[] {
   ];
 }
 
+/** Searches each line or tag only once, as a large file could otherwise take minutes. */
 const findPagesOfBitmapFont = (text: string): unknown[] =>
   Array.from(
-    text.matchAll(/\bpage\s[^>\n]*?\bfile=(?:"([^"\n]*)"|([^\s>]+))/g),
+    text.matchAll(/(?:^|[<\n])page\s[^<>\n]*?\bfile=(?:"([^"\n]*)"|([^\s>]+))/g),
     ([, quoted, bare]) => quoted ?? bare,
   );
 

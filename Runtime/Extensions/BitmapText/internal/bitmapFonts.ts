@@ -60,6 +60,9 @@ function parse(description: string): BitmapFontData {
     throw new Error('The font is in the binary format of BMFont: export it in the text or XML format.');
   const parser = [bitmapFontTextParser, bitmapFontXMLStringParser].find((each) => each.test(text));
   if (!parser) throw new Error('The file is not a bitmap font in the text or XML format of BMFont.');
+  // In the text format, PixiJS takes time quadratic in their length: a megabyte of letters would block the page for minutes.
+  if (parser === bitmapFontTextParser && /[a-z]{300}/i.test(text))
+    throw new Error('The bitmap font has a name that is too long.');
   return parser.parse(text);
 }
 
