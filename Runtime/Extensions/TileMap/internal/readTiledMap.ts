@@ -2,7 +2,7 @@ import { emptyCell } from './cells';
 import { checkDimensions, EditableTileMap, maxCellCount, type TileDefinition } from './EditableTileMap';
 import { FreeLayer, type LayerSettings, TileLayer } from './layers';
 import type { TiledChunk, TiledLayer, TiledMap, TiledTile, TiledTileset } from './tiledFormat';
-import { getClass, readHitBoxes } from './tiledShapes';
+import { checkOutlines, getClass, readHitBoxes } from './tiledShapes';
 
 export const bytesPerTile = 4;
 
@@ -39,6 +39,11 @@ export function readTiledMap(map: TiledMap, inflate: Inflate): EditableTileMap {
     throw new Error(
       `A tile map of ${area.width} by ${area.height} cells can't have ${count} layers of tiles.`,
     );
+  // Shapes of tiles are only read when a tile is first needed, in the middle of a game.
+  checkOutlines([
+    ...tilesets.flatMap(({ tiles = [] }) => tiles.flatMap((tile) => tile.objectgroup?.objects ?? [])),
+    ...layers.flatMap(([{ objects = [] }]) => objects.filter(getClass)),
+  ]);
 
   const readTileLayer = (layer: TiledLayer, settings: LayerSettings) => {
     const cells = new Int32Array(area.width * area.height).fill(emptyCell);

@@ -109,6 +109,16 @@ describe('Tiled', () => {
     layers: Array(5).fill({ type: 'tilelayer', chunks }),
   });
 
+  const zigzag = (corners: number) => ({
+    x: 0,
+    y: 0,
+    class: 'wall',
+    polygon: Array.from({ length: corners }, (_, index) => ({ x: index % 2, y: (index * 7) % corners })),
+  });
+  const withShapes = (...objects: object[]) =>
+    tiledMap(1, [1], { layers: [{ type: 'objectgroup', objects }] });
+  const tileWithShape = { id: 0, objectgroup: { objects: [zigzag(100_000)] } };
+
   test.each([
     [{ some: 'json' }, 'is not a map'],
     [tiledMap(1, [1], { orientation: 'isometric' }), 'orthogonal'],
@@ -116,6 +126,9 @@ describe('Tiled', () => {
     [tiledMap(1, [1], { height: 2 }), "don't fit"],
     [manyLayers, "can't have 5 layers"],
     [tiledMap(1, [1], { tilewidth: 0 }), 'no size'],
+    [withShapes(zigzag(100_000)), 'too many corners'],
+    [withShapes(...Array(100).fill(zigzag(1000))), 'too many corners'],
+    [tiledMap(1, [1], { tilesets: [{ ...tiledTileset, tiles: [tileWithShape] }] }), 'too many corners'],
   ])('refuses a damaged map (%#)', (data, message) => expect(() => read(data)).toThrow(message));
 
   describe('hit boxes', () => {

@@ -32,6 +32,20 @@ function isConvex(outline: readonly number[]): boolean {
   return !(turns.has(1) && turns.has(-1));
 }
 
+const mostCorners = 1000;
+/** The sum of their squares, for one map: 10 outlines of 1000 corners, or 100,000 of 10. */
+const mostSquaredCorners = 10 * mostCorners ** 2;
+
+/** Throws when splitting the outlines would block the page: one that crosses itself can take time cubic in its corners. */
+export function checkOutlines(objects: readonly TiledObject[]): void {
+  const counts = objects.map(({ polygon }) => polygon?.length ?? 0);
+  if (
+    counts.some((count) => count > mostCorners) ||
+    counts.reduce((sum, count) => sum + count ** 2, 0) > mostSquaredCorners
+  )
+    throw new Error('The shapes of the map have too many corners.');
+}
+
 /** Collisions only work with convex polygons. */
 function splitIntoConvex(outline: number[]): number[][] {
   if (isConvex(outline)) return [outline];
