@@ -41,6 +41,12 @@ test('nodes that are added at one place can all be seen', () => {
   ]);
 });
 
+test('a node can be added to one that a file puts out of reach', () => {
+  const far = parseDialogue('{"nodes":[{"title":"A","x":1e300,"y":-1e300}]}');
+  const { x, y } = far.nodes[0]!;
+  expect(addNode(far, x, y).dialogue.nodes[1]).toMatchObject({ x: x + 24, y: y + 24 });
+});
+
 test('a dialogue is the same after it was stored, and other files are refused', () => {
   expect(parseDialogue(formatDialogue(greeting))).toEqual(greeting);
   expect(parseDialogue('{"nodes":[{"title":"A","choices":[{"next":"gone"}]}]}').nodes).toEqual([

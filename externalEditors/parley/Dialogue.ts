@@ -33,6 +33,13 @@ export const emptyDialogue: Dialogue = {
   nodes: [{ title: 'Start', text: '', choices: [], x: 0, y: 0 }],
 };
 
+/** Beyond this, adding a few pixels to a number could leave it as it is. */
+const farthest = 1e9;
+const coordinate = z
+  .number()
+  .default(0)
+  .transform((value) => Math.max(-farthest, Math.min(farthest, value)));
+
 const fileFormat = z.looseObject({
   version: z.literal(1).default(1),
   nodes: z
@@ -43,8 +50,8 @@ const fileFormat = z.looseObject({
         choices: z
           .array(z.looseObject({ text: z.string().default(''), next: z.string().nullable().default(null) }))
           .default([]),
-        x: z.number().default(0),
-        y: z.number().default(0),
+        x: coordinate,
+        y: coordinate,
       }),
     )
     .min(1),
