@@ -127,8 +127,8 @@ export function serializeDocument(document: PixelDocument): string {
   return JSON.stringify(stored);
 }
 
-/** Throws when the text isn't a stored drawing. */
-export async function deserializeDocument(text: string): Promise<PixelDocument> {
+/** Throws when the text isn't a stored drawing. Reads only its first frames, up to a given number. */
+export async function deserializeDocument(text: string, mostFrames: number): Promise<PixelDocument> {
   const { tessel }: StoredDocument = JSON.parse(text);
   const { name, fps, width, height } = tessel;
   const layers = await Promise.all(
@@ -136,7 +136,13 @@ export async function deserializeDocument(text: string): Promise<PixelDocument> 
       const { name, isHidden, frameCount, base64PNG }: StoredLayer = JSON.parse(layerText);
       const image = await decodeImage(base64PNG);
       const sheet = layOutSheet({ width, height }, frameCount);
-      const pictures = Array.from({ length: frameCount }, (_, frame) => {
+      // A short text can claim a billion frames.
+      const areCounts = [width, height, frameCount].every(
+        (count) => Number.isSafeInteger(count) && count > 0,
+      );
+      if (!areCounts || sheet.width > image.width || sheet.height > image.height)
+        throw new Error("The frames of the stored drawing don't fit its images.");
+      const pictures = Array.from({ length: Math.min(frameCount, mostFrames) }, (_, frame) => {
         const canvas = createCanvas({ width, height });
         const [x, y] = sheet.positionOf(frame);
         getContext(canvas).drawImage(image, -x, -y);

@@ -58,12 +58,13 @@ async function restoreLayers(
   resources: readonly OpenedResource[],
 ): Promise<PixelDocument | null> {
   if (!data) return null;
-  if (!resourceNames) {
+  if (!Array.isArray(resourceNames)) {
     console.error('Missing resourceNames. Loading flattened images instead...');
     return null;
   }
   try {
-    return arrangeFrames(await deserializeDocument(data), resourceNames, imageHashes, resources);
+    const stored = await deserializeDocument(data, resourceNames.length);
+    return arrangeFrames(stored, resourceNames, imageHashes, resources);
   } catch (error) {
     const problem = error instanceof SyntaxError ? 'Parsing json failed.' : 'Loading tessel data failed.';
     console.error(`${problem} Loading flattened images instead...`, error);
