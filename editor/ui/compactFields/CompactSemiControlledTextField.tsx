@@ -1,10 +1,12 @@
 import { styled } from '@mui/material/styles';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
+import { useTypedText } from '../fields/useTypedText';
 import { isValidateKey } from '../keyboard/keys';
 import { CompactTextField, type CompactTextFieldProps } from './CompactTextField';
 import { compactError } from './internal/styles';
 
-interface CompactSemiControlledTextFieldProps extends Omit<CompactTextFieldProps, 'value' | 'onChange'> {
+interface CompactSemiControlledTextFieldProps
+  extends Omit<CompactTextFieldProps, 'value' | 'onChange' | 'multiline'> {
   value: string;
   onChange: (text: string) => void;
   /** Reports one change for each edit instead of one for each key. */
@@ -23,12 +25,12 @@ const Container = styled('div')({
 /** A compact field that keeps what is typed in local state until it loses the focus. */
 export function CompactSemiControlledTextField(props: CompactSemiControlledTextFieldProps) {
   const { value, onChange, commitOnBlur, errorText, onBlur, ...fieldProps } = props;
-  /** Null until something is typed. */
-  const [typedText, setTypedText] = useState<string | null>(null);
+  const { typedText, setTypedText, isMultiline } = useTypedText(value);
   return (
     <Container className="container">
       <CompactTextField
         {...fieldProps}
+        multiline={isMultiline}
         value={typedText ?? value}
         onChange={(text, reason) => {
           // Dragging the icon changes the number without focusing the field.
@@ -37,7 +39,7 @@ export function CompactSemiControlledTextField(props: CompactSemiControlledTextF
         }}
         onKeyDown={(event) => {
           const text = event.currentTarget.value;
-          if (commitOnBlur && isValidateKey(event) && text !== value) {
+          if (commitOnBlur && !isMultiline && isValidateKey(event) && text !== value) {
             onChange(text);
             // Shows what was stored, which may differ from what was typed.
             setTypedText(null);

@@ -32,6 +32,7 @@ export interface CompactTextFieldProps {
   id?: string;
   /** Always a text input, since its value may become an expression. */
   type?: 'text' | 'number';
+  multiline?: boolean;
   disabled?: boolean;
   errored?: boolean;
   placeholder?: string;
@@ -62,7 +63,8 @@ const Container = styled('div')({
   '& > .leftIconContainer.control': { cursor: 'ew-resize' },
   '& .leftIcon': compactIcon,
   '& > .compactTextField': compactBox,
-  '& > .compactTextField > input': compactInput,
+  '& > .compactTextField > input, & > .compactTextField > textarea': compactInput,
+  '& > .compactTextField > textarea': { resize: 'vertical' },
   '& .endAdornmentButton': {
     display: 'flex',
     flexShrink: 0,
@@ -108,6 +110,8 @@ export function CompactTextField(props: CompactTextFieldProps) {
 
   useInsertedText(input, (text) => (props.type === 'number' ? removeDigitGroups(text) : text));
 
+  // Only the element differs: both have all that is used here.
+  const Input = (props.multiline ? 'textarea' : 'input') as 'input';
   const isNumberControl = props.useLeftIconAsNumberControl && !disabled;
   return (
     <Container
@@ -126,10 +130,10 @@ export function CompactTextField(props: CompactTextFieldProps) {
         </LeftIconTooltip>
       )}
       <div className={joinClasses('compactTextField', renderEndAdornmentOnHover && 'withEndAdornment')}>
-        <input
+        <Input
+          {...(props.multiline ? { rows: 3 } : { type: 'text' })}
           ref={input}
           id={id}
-          type="text"
           spellCheck={false}
           disabled={disabled}
           aria-invalid={props.errored || undefined}

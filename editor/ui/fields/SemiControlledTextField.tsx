@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useImperativeHandle, useRef } from 'react';
 import {
   type CommonTextFieldProps,
   type FieldElement,
@@ -6,6 +6,7 @@ import {
   TextField,
   type TextFieldHandle,
 } from './TextField';
+import { useTypedText } from './useTypedText';
 
 export interface SemiControlledTextFieldHandle {
   focus: (options?: FieldFocusOptions) => void;
@@ -26,8 +27,8 @@ export interface SemiControlledTextFieldProps extends CommonTextFieldProps {
 /** A text field that keeps what is typed in local state until it loses the focus. */
 export function SemiControlledTextField(props: SemiControlledTextFieldProps) {
   const { value, onChange, commitOnBlur, ref, type = 'text', onBlur, ...fieldProps } = props;
-  /** Null until something is typed: an untouched field follows its value, and has nothing to report. */
-  const [typedText, setTypedText] = useState<string | null>(null);
+  // An untouched field follows its value, and has nothing to report.
+  const { typedText, setTypedText, isMultiline } = useTypedText(value);
   const field = useRef<TextFieldHandle>(null);
 
   useImperativeHandle(ref, () => ({
@@ -43,6 +44,7 @@ export function SemiControlledTextField(props: SemiControlledTextFieldProps) {
       {...fieldProps}
       ref={field}
       type={type}
+      multiline={props.multiline || isMultiline}
       value={typedText ?? value}
       onChange={(_event, text) => {
         setTypedText(text);

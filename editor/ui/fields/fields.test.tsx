@@ -65,6 +65,16 @@ test.each<[string, (value: string) => ReactNode]>([
 });
 
 test.each([
+  ['text', SemiControlledTextField],
+  ['compact', CompactSemiControlledTextField],
+])('a %s field keeps the line breaks of its text', async (_kind, Field) => {
+  const { user } = renderWidget(<Field commitOnBlur value={'one\ntwo'} onChange={onChange} />);
+  await user.type(input(), '!');
+  await user.tab();
+  expect(calls()).toEqual(['one\ntwo!']);
+});
+
+test.each([
   [2.5, '2.5'],
   [1 / 3, '0.33'],
   [null, ''],
