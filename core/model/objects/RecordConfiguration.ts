@@ -51,7 +51,8 @@ export abstract class RecordConfiguration<
   }
   override updateProperty(name: string, text: string): boolean {
     const row = this.rows.find((candidate) => candidate.name === name);
-    const value = row && isOffered(row, text) ? readPropertyText(row.type, text) : undefined;
+    if (!row || !isOffered(row, text)) return false;
+    const value = row.parse ? row.parse(text) : readPropertyText(row.type, text);
     if (value === undefined) return false;
     Object.assign(this.content, { [name]: value });
     return true;

@@ -3,10 +3,16 @@ import { newText } from '../../tables/objectContents';
 import { degrees, pixels } from './numberRows';
 import { RecordConfiguration, withDefaults } from './RecordConfiguration';
 
+/** A negative size would hide the text. */
+function parseSize(text: string): number | undefined {
+  const size = Number.parseFloat(text);
+  return size >= 0 ? size : undefined;
+}
+
 const rows = withDefaults(newText, [
   { name: 'text', type: 'string', label: 'Text' },
   { name: 'font', type: 'resource', label: 'Font', group: 'Font', extraInfo: 'font' },
-  { name: 'characterSize', label: 'Font size', group: 'Font', ...pixels },
+  { name: 'characterSize', label: 'Font size', group: 'Font', ...pixels, parse: parseSize },
   { name: 'color', type: 'color', label: 'Color', group: 'Font' },
   { name: 'bold', type: 'boolean', label: 'Bold', group: 'Font' },
   { name: 'italic', type: 'boolean', label: 'Italic', group: 'Font' },

@@ -68,7 +68,9 @@ export function TextObjectEditor(props: ObjectEditorProps<TextObject>) {
           id="text-object-font-size"
           label={t('Size:')}
           value={configuration.getCharacterSize()}
-          onChange={(value) => edit(() => configuration.setCharacterSize(value))}
+          onChange={(size) => {
+            if (size >= 0) edit(() => configuration.setCharacterSize(size));
+          }}
         />
         <TextColorField
           label={t('Color:')}
