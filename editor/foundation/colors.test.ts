@@ -21,6 +21,15 @@ it('returns black, or nothing, for an invalid colour', () => {
 });
 
 it.each([
+  ['255;128;0', '255;128;0'],
+  [' #FF8000', '255;128;0'],
+  ['f80', '255;136;0'],
+  ['red', null],
+  ['blue', null],
+  ['1;2;x', null],
+])('reads "%s" as typed by a user', (text, color) => expect(colors.readTypedColor(text)).toBe(color));
+
+it.each([
   [0xf0f0f0, true],
   [0x0c0c0d, false],
 ])('tells light colours from dark ones', (color, isLight) => {

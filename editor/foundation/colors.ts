@@ -68,6 +68,14 @@ export const hexNumberToRgbString = (value: number): string => hexNumberToRgbArr
 export const colorStringToRgbString = (text: string): string =>
   isRgbString(text) ? text : rgbColorToRgbString(hexStringToRgbColor(text));
 
+/** The "r;g;b" form of what a user types, also as "#ff8000", "ff8000" or "#f80". Null when it is no colour. */
+export function readTypedColor(text: string): string | null {
+  if (isRgbString(text)) return rgbStringToRgbColor(text) && text;
+  const [, digits] = /^\s*#?([\da-f]{6}|[\da-f]{3})\s*$/i.exec(text) ?? [];
+  if (!digits) return null;
+  return colorStringToRgbString(digits.length === 3 ? digits.replace(/./g, '$&$&') : digits);
+}
+
 /** Hue, saturation and lightness, each from 0 to 1. */
 export function rgbToHsl(red: number, green: number, blue: number): [h: number, s: number, l: number] {
   const [r, g, b] = [red / 255, green / 255, blue / 255];

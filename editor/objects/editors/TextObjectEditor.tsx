@@ -1,7 +1,7 @@
 import type { TextObject } from '@core/library';
 import { ResourceSelector } from '@editor/pickers/resources/ResourceSelector';
 import { TextValueField } from '@editor/properties/valueFields';
-import { colorStringToRgbString } from '@foundation/colors';
+import { readTypedColor } from '@foundation/colors';
 import { msg, t } from '@foundation/i18n';
 import { CompactToggleButtons } from '@ui/compactFields/CompactToggleButtons';
 import { Checkbox } from '@ui/fields/Checkbox';
@@ -34,7 +34,10 @@ const TextColorField = ({ label, value, onChange }: TextColorFieldProps) => (
     disableAlpha
     fullWidth
     color={value}
-    onChange={(text) => text !== value && onChange(text && colorStringToRgbString(text))}
+    onChange={(text) => {
+      const color = text && readTypedColor(text);
+      if (color !== null && color !== value) onChange(color);
+    }}
   />
 );
 

@@ -1,5 +1,5 @@
 import { CompactResourceSelectorWithThumbnail } from '@editor/pickers/resources/CompactResourceSelectorWithThumbnail';
-import { colorStringToRgbString } from '@foundation/colors';
+import { readTypedColor } from '@foundation/colors';
 import { msg } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import { CompactBitmaskField } from '@ui/compactFields/CompactBitmaskField';
@@ -134,7 +134,10 @@ export function CompactField<Instance>({ form, field }: FieldProps<Instance>) {
           disableAlpha
           color={value}
           placeholder={placeholder}
-          onChange={(color) => (color || !isMixed) && onChange(color && colorStringToRgbString(color))}
+          onChange={(text) => {
+            const color = text && readTypedColor(text);
+            if (color !== null && (color || !isMixed)) onChange(color);
+          }}
         />,
       );
     case 'multilinestring':

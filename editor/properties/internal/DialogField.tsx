@@ -1,5 +1,5 @@
 import { ResourceSelectorWithThumbnail } from '@editor/pickers/resources/ResourceSelectorWithThumbnail';
-import { colorStringToRgbString } from '@foundation/colors';
+import { readTypedColor } from '@foundation/colors';
 import { t } from '@foundation/i18n';
 import InputAdornment from '@mui/material/InputAdornment';
 import Tooltip from '@mui/material/Tooltip';
@@ -127,7 +127,10 @@ export function DialogField<Instance>({ form, field }: FieldProps<Instance>) {
             disableAlpha
             fullWidth
             color={firstValue}
-            onChange={(color) => onChange(color && colorStringToRgbString(color))}
+            onChange={(text) => {
+              const color = text && readTypedColor(text);
+              if (color !== null) onChange(color);
+            }}
           />
         </Column>
       );

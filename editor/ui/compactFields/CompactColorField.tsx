@@ -58,7 +58,12 @@ export function CompactColorField(props: CompactColorFieldProps) {
           placeholder={props.placeholder}
           value={color}
           onChange={(event) => setColor(event.target.value)}
-          onBlur={() => color !== props.color && commit(color, readAlpha(alpha, 1))}
+          onBlur={() => {
+            if (color === props.color) return;
+            commit(color, readAlpha(alpha, 1));
+            // What the owner doesn't take makes way for the old colour.
+            setColor(props.color);
+          }}
         />
         <ColorPicker
           size="compact"

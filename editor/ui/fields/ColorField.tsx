@@ -40,7 +40,10 @@ export function ColorField(props: ColorFieldProps) {
     onChange(newColor, newAlpha);
   };
   const commitTyped = () => {
-    if (color !== props.color || alphaText !== String(lastValidAlpha.current)) commit(color, alpha);
+    if (color === props.color && alphaText === String(lastValidAlpha.current)) return;
+    commit(color, alpha);
+    // What the owner doesn't take makes way for the old colour.
+    setColor(props.color);
   };
   const commitChosen = ({ rgb }: ChosenColor) =>
     commit(rgbColorToRgbString(rgb), disableAlpha ? 1 : (rgb.a ?? alpha));

@@ -74,6 +74,14 @@ test.each([
   expect(calls()).toEqual(['one\ntwo!']);
 });
 
+test.each([ColorField, CompactColorField])('a color that its owner refuses gives way', async (Field) => {
+  const { user } = renderWidget(<Field disableAlpha color="1;2;3" onChange={onChange} />);
+  await user.type(input(), 'x');
+  await user.tab();
+  expect(onChange).toHaveBeenCalledOnce();
+  expect(input().value).toBe('1;2;3');
+});
+
 test.each([
   [2.5, '2.5'],
   [1 / 3, '0.33'],
