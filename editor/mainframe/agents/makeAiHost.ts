@@ -59,6 +59,6 @@ export function makeAiHost(frame: Frame): AiHost {
     },
     getExtensionErrors: () => store.getState().previewReports.inGameEditorExtensionErrors,
     hasUnsavedChanges: () => getServices().unsavedChanges.hasUnsavedChanges,
-    autoSaveProject: () => autoSaveProject(frame),
+    autoSaveProject: async () => void (await autoSaveProject(frame)),
   };
 }

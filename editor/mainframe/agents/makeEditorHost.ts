@@ -113,10 +113,10 @@ async function saveProjectForAgent(
         : 'The user was asked how to save it, and has not saved it yet.',
     );
   if (isUnattended) {
-    const isKept = await autoSaveProject(frame).then(
-      () => true,
-      () => false,
-    );
+    const isKept = await autoSaveProject(frame).catch((error) => {
+      console.error('Unable to keep the changes in an autosave:', error);
+      return false;
+    });
     if (isKept) problems.push('The changes were written to the autosave beside the project.');
   }
   return problems.join(' ');

@@ -651,6 +651,23 @@ describe('Saving', () => {
     expect(onSaveProjectAs).not.toHaveBeenCalled();
   });
 
+  it.each([
+    ['was written', { onAutoSaveProject: async () => {} }, true],
+    ['could not be written', { onAutoSaveProject: async () => damaged() }, false],
+    ['has no place', {}, false],
+  ])(
+    'that fails tells an agent of an autosave only if there is one: it %s',
+    async (_, operations, isKept) => {
+      const { frame, edit } = await open({ onSaveProject: async () => damaged(), ...operations });
+      vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(true);
+      const isPromised = async () =>
+        (await makeEditorHost(frame).saveProject())!.includes('written to the autosave');
+      expect(await isPromised()).toBe(false);
+      edit();
+      expect([await isPromised(), await isPromised()]).toEqual([isKept, isKept]);
+    },
+  );
+
   it('of an earlier version, opened in place of a damaged one, waits for the user: agents learn of that', async () => {
     const { frame } = await open({ onSaveProject: async () => saved });
     const version = { id: 'old' } as OpenedVersion['version'];

@@ -282,24 +282,28 @@ export async function saveProject(
 
 /**
  * Writes an autosave next to the project. Without changes there is none: nothing can be lost, and the next opening would
- * needlessly ask which version to load.
+ * needlessly ask which version to load. Returns whether there is one with all changes.
  */
-export async function autoSaveProject(frame: Frame): Promise<void> {
+export async function autoSaveProject(frame: Frame): Promise<boolean> {
   const { store, getServices } = frame;
   // The end of a save may remove autosaves, and one to another place changes where they belong.
   while (store.getState().isSavingProject) await waitForSave(frame);
   const { currentProject, currentFileMetadata } = store.getState();
   const { variant, unsavedChanges } = getServices();
   const { onAutoSaveProject, onRemoveAutoSave } = variant.getStorageProviderOperations();
-  if (!currentProject || !currentFileMetadata || !onAutoSaveProject) return;
+  if (!currentProject || !currentFileMetadata || !onAutoSaveProject) return false;
   const changesCount = unsavedChanges.getChangesCount();
   const last = lastAutoSaves.get(frame);
   // Those of an open dialog are counted when it is applied, and may be canceled.
   const hasDrafts = hasUnappliedChanges();
+  const hasChanges = changesCount > 0 || hasDrafts;
   const writtenCount = last?.fileMetadata === currentFileMetadata ? last.changesCount : 0;
-  if (writtenCount === changesCount && !hasDrafts) return last?.writing;
+  if (writtenCount === changesCount && !hasDrafts) {
+    await last?.writing;
+    return hasChanges;
+  }
   const write = async () =>
-    changesCount > 0 || hasDrafts
+    hasChanges
       ? whileKeepingNewerVersion(currentProject, () => onAutoSaveProject(currentProject, currentFileMetadata))
       : onRemoveAutoSave?.(currentFileMetadata);
   const writing = whileUsingProject(currentProject, last ? last.writing.then(write, write) : write());
@@ -312,6 +316,7 @@ export async function autoSaveProject(frame: Frame): Promise<void> {
     if (lastAutoSaves.get(frame)?.writing === writing) lastAutoSaves.delete(frame);
     throw error;
   });
+  return hasChanges;
 }
 
 /** For an edit that may have taken back the changes of a dialog: an autosave that has nothing else goes with them. */

@@ -38,8 +38,10 @@ export const CloudStorageProvider: StorageProvider = {
     },
     onSaveProjectAs: async (...copy) => (await loadSaving()).saveAsCloudProject(user, ...copy),
 
-    onAutoSaveProject: async (project, file) =>
-      void (await (await loadSaving()).autoSaveCloudProject(user, project, file)),
+    async onAutoSaveProject(project, file) {
+      const isKept = await (await loadSaving()).autoSaveCloudProject(user, project, file);
+      if (!isKept) throw new Error('The changes of the cloud project could not be kept on this computer.');
+    },
     onRemoveAutoSave: async (file) => (await loadSaving()).forgetOwnAutosave(user, file),
     getAutoSaveCreationDate: async (file) => (await loadOpening()).getAutoSaveCreationDate(user, file),
     onGetAutoSave: async (file) => (await loadOpening()).getAutosaveMetadata(file),

@@ -8,6 +8,7 @@ import { NotLoggedInError, WebApiError } from '@foundation/services/WebApiError'
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { FileMetadata } from '../StorageProvider';
 import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
+import { CloudStorageProvider } from './CloudStorageProvider';
 import { cleanUpCloudStorage } from './cleanUpCloudStorage';
 import { getCloudWriteErrorMessage } from './cloudErrors';
 import { clearCloudProjectResourcesAuthorization, getCloudProjectZip, uploadVersion } from './cloudFiles';
@@ -154,6 +155,18 @@ it('keeps the pictures that are only in this page, and asks nothing for those of
     await save();
     expect(await readPicture(file)).toBe('pixels');
   }
+});
+
+it('reports an autosave that could not be written, so that the next one tries again', async () => {
+  const dialogs = { setDialog() {}, closeDialog() {} };
+  const { onAutoSaveProject } = CloudStorageProvider.createOperations({
+    ...dialogs,
+    authenticatedUser: user,
+  });
+  const write = () => onAutoSaveProject!(vn.ProjectHelper.createNewVNRTProject(), { fileIdentifier: 'moon' });
+  vi.mocked(cloudAutosaves.put).mockRejectedValueOnce(new Error('The storage is full.'));
+  await expect(write()).rejects.toThrow('could not be kept');
+  await write();
 });
 
 it('removes an autosave only once its files are kept elsewhere', async () => {
