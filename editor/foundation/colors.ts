@@ -68,8 +68,9 @@ export const hexNumberToRgbString = (value: number): string => hexNumberToRgbArr
 export const colorStringToRgbString = (text: string): string =>
   isRgbString(text) ? text : rgbColorToRgbString(hexStringToRgbColor(text));
 
-/** The "r;g;b" form of what a user types, also as "#ff8000", "ff8000" or "#f80". Null when it is no colour. */
+/** The "r;g;b" form of what a user types, also as "#ff8000", "ff8000" or "#f80". Null for what is no colour. */
 export function readTypedColor(text: string): string | null {
+  if (!text.trim()) return '';
   if (isRgbString(text)) return rgbStringToRgbColor(text) && text;
   const [, digits] = /^\s*#?([\da-f]{6}|[\da-f]{3})\s*$/i.exec(text) ?? [];
   if (!digits) return null;

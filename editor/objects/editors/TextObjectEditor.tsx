@@ -1,7 +1,6 @@
 import type { TextObject } from '@core/library';
 import { ResourceSelector } from '@editor/pickers/resources/ResourceSelector';
 import { TextValueField } from '@editor/properties/valueFields';
-import { readTypedColor } from '@foundation/colors';
 import { msg, t } from '@foundation/i18n';
 import { CompactToggleButtons } from '@ui/compactFields/CompactToggleButtons';
 import { Checkbox } from '@ui/fields/Checkbox';
@@ -34,10 +33,7 @@ const TextColorField = ({ label, value, onChange }: TextColorFieldProps) => (
     disableAlpha
     fullWidth
     color={value}
-    onChange={(text) => {
-      const color = text && readTypedColor(text);
-      if (color !== null && color !== value) onChange(color);
-    }}
+    onChange={(color) => color !== value && onChange(color)}
   />
 );
 

@@ -1,5 +1,4 @@
 import { CompactResourceSelectorWithThumbnail } from '@editor/pickers/resources/CompactResourceSelectorWithThumbnail';
-import { readTypedColor } from '@foundation/colors';
 import { msg } from '@foundation/i18n';
 import { IconButton } from '@ui/buttons/IconButton';
 import { CompactBitmaskField } from '@ui/compactFields/CompactBitmaskField';
@@ -134,10 +133,7 @@ export function CompactField<Instance>({ form, field }: FieldProps<Instance>) {
           disableAlpha
           color={value}
           placeholder={placeholder}
-          onChange={(text) => {
-            const color = text && readTypedColor(text);
-            if (color !== null && (color || !isMixed)) onChange(color);
-          }}
+          onChange={(color) => (color || !isMixed) && onChange(color)}
         />,
       );
     case 'multilinestring':

@@ -1,5 +1,4 @@
 import { ResourceSelectorWithThumbnail } from '@editor/pickers/resources/ResourceSelectorWithThumbnail';
-import { readTypedColor } from '@foundation/colors';
 import { t } from '@foundation/i18n';
 import InputAdornment from '@mui/material/InputAdornment';
 import Tooltip from '@mui/material/Tooltip';
@@ -122,16 +121,7 @@ export function DialogField<Instance>({ form, field }: FieldProps<Instance>) {
     case 'color':
       return (
         <Column noMargin expand>
-          <ColorField
-            {...labels}
-            disableAlpha
-            fullWidth
-            color={firstValue}
-            onChange={(text) => {
-              const color = text && readTypedColor(text);
-              if (color !== null) onChange(color);
-            }}
-          />
+          <ColorField {...labels} disableAlpha fullWidth color={firstValue} onChange={onChange} />
         </Column>
       );
     case 'multilinestring':

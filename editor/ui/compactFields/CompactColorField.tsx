@@ -1,4 +1,4 @@
-import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
+import { readTypedColor, rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
 import { styled } from '@mui/material/styles';
 import { useState } from 'react';
 import { ColorPicker } from '../fields/ColorPicker';
@@ -28,6 +28,7 @@ const Container = styled('div')({
   '& input': compactInput,
 });
 
+/** What is typed and is no colour gives way to the old one. */
 export function CompactColorField(props: CompactColorFieldProps) {
   const { disabled, errored, disableAlpha, onChange } = props;
   const id = useGeneratedId(props.id);
@@ -59,10 +60,9 @@ export function CompactColorField(props: CompactColorFieldProps) {
           value={color}
           onChange={(event) => setColor(event.target.value)}
           onBlur={() => {
-            if (color === props.color) return;
-            commit(color, readAlpha(alpha, 1));
-            // What the owner doesn't take makes way for the old colour.
-            setColor(props.color);
+            const typedColor = readTypedColor(color) ?? props.color;
+            if (typedColor === props.color) setColor(typedColor);
+            else commit(typedColor, readAlpha(alpha, 1));
           }}
         />
         <ColorPicker

@@ -1,4 +1,4 @@
-import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
+import { readTypedColor, rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
 import { msg, t } from '@foundation/i18n';
 import { type ReactNode, useRef, useState } from 'react';
 import { type ChosenColor, ColorPicker } from './ColorPicker';
@@ -19,6 +19,7 @@ interface ColorFieldProps {
   id?: string;
 }
 
+/** What is typed and is no colour gives way to the old one. */
 export function ColorField(props: ColorFieldProps) {
   const { disableAlpha, disabled, onChange } = props;
   const [color, setColor] = useState(props.color);
@@ -40,10 +41,9 @@ export function ColorField(props: ColorFieldProps) {
     onChange(newColor, newAlpha);
   };
   const commitTyped = () => {
-    if (color === props.color && alphaText === String(lastValidAlpha.current)) return;
-    commit(color, alpha);
-    // What the owner doesn't take makes way for the old colour.
-    setColor(props.color);
+    const typedColor = readTypedColor(color) ?? props.color;
+    if (typedColor === props.color && alphaText === String(lastValidAlpha.current)) setColor(typedColor);
+    else commit(typedColor, alpha);
   };
   const commitChosen = ({ rgb }: ChosenColor) =>
     commit(rgbColorToRgbString(rgb), disableAlpha ? 1 : (rgb.a ?? alpha));

@@ -74,12 +74,18 @@ test.each([
   expect(calls()).toEqual(['one\ntwo!']);
 });
 
-test.each([ColorField, CompactColorField])('a color that its owner refuses gives way', async (Field) => {
+test.each([ColorField, CompactColorField])('what is no color gives way to the old one', async (Field) => {
   const { user } = renderWidget(<Field disableAlpha color="1;2;3" onChange={onChange} />);
-  await user.type(input(), 'x');
-  await user.tab();
-  expect(onChange).toHaveBeenCalledOnce();
-  expect(input().value).toBe('1;2;3');
+  for (const [typed, shown] of [
+    ['blue', '1;2;3'],
+    ['#ff0000', '255;0;0'],
+  ] as const) {
+    await user.clear(input());
+    await user.type(input(), typed);
+    await user.tab();
+    expect(input().value).toBe(shown);
+  }
+  expect(calls()).toEqual(['255;0;0,1']);
 });
 
 test.each([
