@@ -129,7 +129,11 @@ function LogsList({
   const allLogs = useStoreValue(logsManager.store, (state) => state.logs);
   const logs = useMemo(
     () =>
-      allLogs.filter(({ internal, group }) => (showInternal || !internal) && !hiddenGroups.includes(group)),
+      showInternal && hiddenGroups.length === 0
+        ? allLogs
+        : allLogs.filter(
+            ({ internal, group }) => (showInternal || !internal) && !hiddenGroups.includes(group),
+          ),
     [allLogs, showInternal, hiddenGroups],
   );
   const scroller = useRef<HTMLDivElement>(null);

@@ -26,7 +26,11 @@ export interface NumberedLog extends DebuggerLog {
   number: number;
 }
 
-const commitDelayMs = 200;
+/**
+ * In milliseconds. Each commit costs time for all logs: those of a game that has logged in each frame for hours must
+ * not take up the editor.
+ */
+const getCommitDelay = (logsCount: number): number => Math.max(200, logsCount / 400);
 
 /** Collects the logs of one game. They are published in batches: a game may log in each frame. */
 export class LogsManager {
@@ -39,7 +43,7 @@ export class LogsManager {
 
   addLog(log: DebuggerLog): void {
     const { logs, groups } = this.store.getState();
-    if (this.pending.length === 0) setTimeout(() => this.commit(), commitDelayMs);
+    if (this.pending.length === 0) setTimeout(() => this.commit(), getCommitDelay(logs.length));
     this.pending.push({ ...log, number: logs.length + this.pending.length });
     if (!groups.includes(log.group)) this.store.update({ groups: [...groups, log.group] });
   }
