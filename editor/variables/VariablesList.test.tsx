@@ -81,10 +81,12 @@ test.each([
   expect(read()).toEqual(expected);
 });
 
-test('a number keeps its value when the text is none', async () => {
+test('a number takes a sum, and keeps its value when the text is none', async () => {
   const { type, read } = showList({ Wind: 4 });
   for (const text of ['', '1e999']) await type('Wind', 'value', text);
   expect(read()).toEqual({ Wind: 4 });
+  await type('Wind', 'value', '10*5');
+  expect(read()).toEqual({ Wind: 50 });
 });
 
 test('deletes, pastes and undoes', async () => {

@@ -1,5 +1,5 @@
 import { msg, t } from '@foundation/i18n';
-import { toPlainNumber } from '@foundation/numbers';
+import { readPlainNumber, readTypedNumber, stepTypedNumber } from '@foundation/typedNumbers';
 import { IconButton } from '@ui/buttons/IconButton';
 import {
   type CompactChangeReason,
@@ -10,7 +10,6 @@ import {
 import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
 import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { evaluateArithmetic } from '../internal/evaluateArithmetic';
 import { UnlimitedIcon } from '../internal/icons';
 
 interface CompactSemiControlledNumberFieldProps
@@ -32,23 +31,6 @@ interface CompactSemiControlledNumberFieldProps
   canBeUnlimitedUsingMinus1?: boolean;
   getDisplayedValueFromValue?(text: string): string;
   getValueFromDisplayedValue?(text: string): string;
-}
-
-function readPlainNumber(typed: string): number | null {
-  const text = toPlainNumber(typed);
-  const number = /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(text) ? Number(text) : Number.NaN;
-  return Number.isFinite(number) ? number : null;
-}
-
-function evaluate(text: string): number | null {
-  try {
-    const result =
-      readPlainNumber(text) ?? evaluateArithmetic(/[a-z]/i.test(text) ? text : text.replaceAll(',', '.'));
-    return Number.isFinite(result) ? result : null;
-  } catch (error) {
-    console.warn(`Error computing ${text}:`, error);
-    return null;
-  }
 }
 
 /** Reports plain numbers while they are typed, and the result of an expression on Enter or blur. */
@@ -79,16 +61,15 @@ export function CompactSemiControlledNumberField({
   }
 
   function commit() {
-    const result = evaluate(text);
+    const result = readTypedNumber(text);
     if (result !== null) type(String(result));
   }
 
   function step(event: { preventDefault(): void }, delta: number) {
-    const number = readPlainNumber(text);
+    const number = stepTypedNumber(text, delta);
     if (number === null || delta === 0) return;
     event.preventDefault();
-    const decimals = Math.min(toPlainNumber(text).split('.')[1]?.length ?? 0, 20);
-    type(String(Number((number + delta).toFixed(decimals))));
+    type(String(number));
   }
 
   return (

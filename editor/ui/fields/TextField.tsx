@@ -10,7 +10,6 @@ import {
   type MouseEvent,
   type ReactNode,
   type Ref,
-  useEffect,
   useId,
   useImperativeHandle,
   useRef,
@@ -21,7 +20,7 @@ import { VisibilityIcon, VisibilityOffIcon } from '../icons/icons';
 import { useAutofocusAllowed } from '../window/useScreenType';
 import { getFieldHelperText } from './getFieldHelperText';
 import { getTextFieldVariantProps } from './textFieldVariantProps';
-import { useInsertedNumber } from './useInsertedText';
+import { numberInputProps, useNumberInput } from './useNumberInput';
 
 export type FieldElement = HTMLInputElement | HTMLTextAreaElement;
 
@@ -96,7 +95,7 @@ export function focusField(input: FieldElement | null, { selectAll, caretPositio
   if (!input) return;
   input.focus();
   if (selectAll) input.select();
-  // Number fields have no caret that could be placed.
+  // Fields for email addresses have no caret that could be placed.
   const hasCaret = input.selectionStart !== null;
   if (!input.value || !hasCaret || caretPosition === null || caretPosition === undefined) return;
   const position = caretPosition === 'end' ? input.value.length : caretPosition;
@@ -121,15 +120,8 @@ export function TextField({ ref, ...props }: TextFieldProps) {
     getCaretPosition: () => input.current?.selectionStart ?? null,
   }));
 
-  useEffect(() => {
-    if (props.type !== 'number') return;
-    const element = input.current;
-    // With a non-passive wheel listener attached, the browser lets the wheel change the number.
-    const doNothing = () => {};
-    element?.addEventListener('wheel', doNothing, { passive: false });
-    return () => element?.removeEventListener('wheel', doNothing);
-  }, [props.type]);
-  useInsertedNumber(input, props.type);
+  const isNumber = props.type === 'number';
+  useNumberInput(input, isNumber);
 
   const endAdornment = isPassword ? (
     <IconButton
@@ -150,7 +142,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
       ref={root}
       inputRef={input}
       color="secondary"
-      type={isPassword && isPasswordShown ? 'text' : props.type}
+      type={isNumber || (isPassword && isPasswordShown) ? 'text' : props.type}
       value={props.value}
       defaultValue={props.defaultValue}
       onChange={props.onChange && ((event) => props.onChange?.(event, event.target.value))}
@@ -188,6 +180,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
         },
         htmlInput: {
           ...dataObjectToProps(props.dataset),
+          ...(isNumber && numberInputProps),
           'aria-label': props['aria-label'],
           'aria-labelledby': props.floatingLabelText ? labelId : undefined,
           spellCheck: false,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { openGallery } from '../gallery/openGallery';
 
-test('a decimal comma is typed and pasted into a number field as a point', async () => {
+test('a number field takes decimal commas and sums', async () => {
   const gallery = await openGallery();
   const page = await gallery.open({ section: 'fields' });
   const alpha = page.getByLabel('Alpha').first();
@@ -14,5 +14,19 @@ test('a decimal comma is typed and pasted into a number field as a point', async
   await alpha.selectText();
   await page.keyboard.insertText('1,000');
   expect(await alpha.inputValue()).toBe('1000');
+
+  // A sum becomes its result when the field is left; what is no number changes nothing.
+  for (const [typed, result] of [
+    ['0.1*(2+2)', '0.4'],
+    ['0.4x', '0.4'],
+    ['max(0,1)', '1'],
+  ] as const) {
+    await alpha.selectText();
+    await alpha.pressSequentially(typed);
+    await page.keyboard.press('Tab');
+    expect(await alpha.inputValue()).toBe(result);
+  }
+  await alpha.press('ArrowDown');
+  expect(await alpha.inputValue()).toBe('0.9');
   await gallery.close();
 });

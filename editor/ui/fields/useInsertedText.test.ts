@@ -1,13 +1,13 @@
 // @vitest-environment happy-dom
 import { renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
-import { useInsertedNumber } from './useInsertedText';
+import { useNumberInput } from './useNumberInput';
 
 it('reads a decimal comma, and leaves what an input method composes to the browser', () => {
   const insert = vi.fn();
   document.execCommand = insert;
   const input = document.createElement('input');
-  renderHook(() => useInsertedNumber({ current: input }, 'number'));
+  renderHook(() => useNumberInput({ current: input }, true));
   const type = (data: string, cancelable: boolean) =>
     input.dispatchEvent(new InputEvent('beforeinput', { data, cancelable }));
   type('１２', false);

@@ -1,5 +1,4 @@
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
-import { removeDigitGroups, toPlainNumber } from '@foundation/numbers';
 import { type RefObject, useEffect } from 'react';
 
 /** Inserts what is typed or pasted into a field as `convert` returns it. */
@@ -22,7 +21,3 @@ export function useInsertedText(
     return () => element?.removeEventListener('beforeinput', insert);
   }, [input, latestConvert]);
 }
-
-/** For inputs of the type "number": the browser drops commas that don't belong to its language, and "0,5" becomes 5. */
-export const useInsertedNumber = (input: RefObject<HTMLElement | null>, type: string | undefined): void =>
-  useInsertedText(input, (text) => (type === 'number' ? toPlainNumber(removeDigitGroups(text)) : text));

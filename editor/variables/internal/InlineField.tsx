@@ -1,4 +1,4 @@
-import { useInsertedNumber } from '@ui/fields/useInsertedText';
+import { numberInputProps, useNumberInput } from '@ui/fields/useNumberInput';
 import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
 import { type InputHTMLAttributes, useRef, useState } from 'react';
 
@@ -12,7 +12,8 @@ interface InlineFieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, '
 export function InlineField({ value, onCommit, commitsEveryKey, ...inputProps }: InlineFieldProps) {
   const [typedText, setTypedText] = useState<string | null>(null);
   const input = useRef<HTMLInputElement>(null);
-  useInsertedNumber(input, inputProps.type);
+  const isNumber = inputProps.type === 'number';
+  useNumberInput(input, isNumber);
   const commit = () => {
     if (typedText !== null) onCommit(typedText, 'blur');
     setTypedText(null);
@@ -20,6 +21,7 @@ export function InlineField({ value, onCommit, commitsEveryKey, ...inputProps }:
   return (
     <input
       {...inputProps}
+      {...(isNumber && numberInputProps)}
       ref={input}
       spellCheck={false}
       autoComplete="off"

@@ -164,6 +164,7 @@ function NumberField({ layer, field }: { layer: Layer; field: LayerNumberField }
   };
   return (
     <SemiControlledTextField
+      type="number"
       commitOnBlur
       fullWidth
       floatingLabelFixed

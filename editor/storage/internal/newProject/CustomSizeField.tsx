@@ -1,4 +1,4 @@
-import { TextField } from '@ui/fields/TextField';
+import { SemiControlledTextField } from '@ui/fields/SemiControlledTextField';
 
 const smallestSize = 1;
 const largestSize = 9999;
@@ -14,17 +14,17 @@ interface CustomSizeFieldProps {
 
 /** In pixels. */
 export const CustomSizeField = ({ label, value, defaultValue, onChange, disabled }: CustomSizeFieldProps) => (
-  <TextField
+  <SemiControlledTextField
     type="number"
     margin="none"
     floatingLabelText={label}
     min={0}
     max={largestSize}
     step={10}
-    value={value ?? ''}
+    value={String(value ?? '')}
     disabled={disabled}
     style={{ width: 64 }}
-    onChange={(_event, text) => {
+    onChange={(text) => {
       const number = Number.parseInt(text, 10);
       onChange(Number.isNaN(number) ? null : number);
     }}
