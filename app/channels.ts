@@ -520,6 +520,8 @@ export interface DebuggerServerAddress {
 export interface ExternalEditorInput {
   name: string;
   resources: { name: string; dataUrl: string; localFilePath?: string }[];
+  /** Several objects use them: overwriting changes all of these. */
+  isShared?: boolean;
   /** What the external editor stored at its last save. */
   externalEditorData?: unknown;
   singleFrame?: boolean;

@@ -85,6 +85,22 @@ it('stores each version of an image that an animation uses several times', async
   expect(JSON.parse(get('Walk').getMetadata())).toEqual({ extension: '.png' });
 });
 
+it('keeps the settings of the images that are saved as new ones', () => {
+  const { project, get } = makeProject('AB');
+  (get('B') as ImageResource).setSmooth(false);
+  const output = { dataUrl: 'data:image/png;base64,', extension: '.png' };
+  const modified = createOrUpdateResources({
+    project,
+    resourceKind: 'image',
+    baseNameForNewResources: 'Walk',
+    openedNames: ['A', 'B', 'B'],
+    resources: [2, 0, 1, undefined].map((originalIndex) => ({ ...output, originalIndex })),
+  });
+  expect(modified.map(({ resource }) => resource.name)).toEqual(['Walk', 'Walk2', 'Walk', 'Walk3']);
+  expect(['Walk', 'Walk2'].map((name) => get(name).isSmooth())).toEqual([false, true]);
+  expect(get('B').getFile()).toBe('B.png');
+});
+
 it('stores what an external editor saved, and loses nothing when that fails', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const { project, get } = makeProject('AB');

@@ -6,7 +6,7 @@ import { renameResourcesInObject } from './renameResources';
 
 /** Finds out which objects use a resource. */
 export class ObjectsUsingResourceCollector extends BoundObject {
-  private readonly objectNames = new Set<string>();
+  private readonly objects = new Set<vnObject>();
 
   constructor(
     _resources: ResourcesContainer,
@@ -17,12 +17,16 @@ export class ObjectsUsingResourceCollector extends BoundObject {
 
   visitObject(object: vnObject): void {
     renameResourcesInObject(object, (_kind, name) => {
-      if (name === this.resourceName) this.objectNames.add(object.name);
+      if (name === this.resourceName) this.objects.add(object);
       return name;
     });
   }
 
   getObjectNames(): VectorString {
-    return new VectorString([...this.objectNames]);
+    return new VectorString([...new Set([...this.objects].map(({ name }) => name))]);
+  }
+  /** Objects of several scenes can have the same name. */
+  getObjectsCount(): number {
+    return this.objects.size;
   }
 }

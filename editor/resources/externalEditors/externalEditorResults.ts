@@ -32,11 +32,14 @@ export function createOrUpdateResources({
   baseNameForNewResources,
   resources: outputs,
   resourceKind,
+  openedNames = [],
 }: {
   project: Project;
   baseNameForNewResources: string;
   resources: ExternalEditorOutputResource[];
   resourceKind: string;
+  /** What the external editor was given: `originalIndex` is a place among them. */
+  openedNames?: readonly string[];
 }): ModifiedResource[] {
   const resources = project.getResourcesManager();
   const create = (extension: string, original?: Resource): Resource | null => {
@@ -50,17 +53,16 @@ export function createOrUpdateResources({
     return created;
   };
 
-  /** For each updated resource, the resources that hold its versions, by content. */
+  /** For each resource that was opened, the resources that hold its versions, by content. */
   const versions = new Map<Resource, Map<string, Resource>>();
-  const findOrCreate = ({ name, dataUrl, extension }: ExternalEditorOutputResource): Resource | null => {
-    if (!name || !resources.hasResource(name)) return create(extension);
-    const original = resources.getResource(name);
-    const known = versions.get(original);
-    if (!known) {
-      versions.set(original, new Map([[dataUrl, original]]));
-      return original;
-    }
-    // An animation uses the image several times, and it was changed in one place only.
+  const findOrCreate = (output: ExternalEditorOutputResource): Resource | null => {
+    const { name, dataUrl, extension, originalIndex = -1 } = output;
+    const originalName = name ?? openedNames[originalIndex];
+    if (!originalName || !resources.hasResource(originalName)) return create(extension);
+    const original = resources.getResource(originalName);
+    // The first one overwrites it. An animation can use an image several times, and change it in one place only.
+    const known = versions.get(original) ?? new Map<string, Resource>(name ? [[dataUrl, original]] : []);
+    versions.set(original, known);
     const version = known.get(dataUrl) ?? create(extension, original);
     if (version) known.set(dataUrl, version);
     return version;

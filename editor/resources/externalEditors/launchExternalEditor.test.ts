@@ -1,5 +1,8 @@
-import { expect, it } from 'vitest';
-import { findMissingFrames } from './launchExternalEditor';
+import { createCoreLibrary } from '@core/initialize';
+import { expect, it, vi } from 'vitest';
+import { areSharedByObjects, findMissingFrames } from './launchExternalEditor';
+
+vi.stubGlobal('vn', createCoreLibrary());
 
 it.each([
   ['frames of which nothing is stored', 'AbCd', {}, 'BD'],
@@ -13,4 +16,20 @@ it.each([
     dataUrl: frame === frame.toUpperCase() ? 'data:,' : '',
   }));
   expect(findMissingFrames(resources, stored).join('')).toBe(missing);
+});
+
+it('knows the images that an object shares with its copies, also in other scenes', () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const addSprite = (sceneName: string, images: string[]) => {
+    const sprite = project.getLayout(sceneName).getObjects().insertNewObject(project, 'Sprite', 'Hero', 0);
+    const sprites = images.map((image) => ({ image }));
+    const animations = [{ directions: [{ sprites }] }, { directions: [{ sprites }] }];
+    sprite.load({ ...sprite.save(), animations }, project);
+  };
+  for (const [index, name] of ['Sea', 'Shore'].entries()) project.insertNewLayout(name, index);
+  addSprite('Sea', ['idle.png', 'walk.png']);
+  expect(areSharedByObjects(project, ['idle.png', 'walk.png'])).toBe(false);
+  addSprite('Shore', ['walk.png']);
+  expect(areSharedByObjects(project, ['idle.png'])).toBe(false);
+  expect(areSharedByObjects(project, ['idle.png', 'walk.png'])).toBe(true);
 });

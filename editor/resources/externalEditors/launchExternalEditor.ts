@@ -68,6 +68,17 @@ export function findMissingFrames(
   });
 }
 
+/** Copies of an object have its images. Who redraws one of them must not change the others unknowingly. */
+export function areSharedByObjects(project: Project, resourceNames: readonly string[]): boolean {
+  return [...new Set(resourceNames)].some((name) => {
+    const collector = new vn.ObjectsUsingResourceCollector(project.getResourcesManager(), name);
+    vn.ProjectBrowserHelper.exposeProjectObjects(project, collector);
+    const count = collector.getObjectsCount();
+    collector.delete();
+    return count > 1;
+  });
+}
+
 /** Opens resources in an external editor, and stores what is saved there. */
 export async function launchExternalEditor(
   editor: ExternalEditor,
@@ -108,6 +119,7 @@ export async function launchExternalEditor(
     name: extraOptions.name || resourceNames[0] || defaultName,
     externalEditorData: storedData,
     resources,
+    isShared: areSharedByObjects(project, resourceNames.filter(Boolean)),
   });
   if (!output) return null;
 
@@ -119,11 +131,16 @@ export async function launchExternalEditor(
 
 async function storeOutput(
   { kind, metadataKey }: ExternalEditor,
-  { project, extraOptions, resourceManagementProps }: ExternalEditorOptions,
+  { project, resourceNames, extraOptions, resourceManagementProps }: ExternalEditorOptions,
   output: ExternalEditorOutput,
 ): Promise<ExternalEditorEditResult> {
   const { baseNameForNewResources, externalEditorData } = output;
-  const modifiedResources = createOrUpdateResources({ ...output, project, resourceKind: kind });
+  const modifiedResources = createOrUpdateResources({
+    ...output,
+    project,
+    resourceKind: kind,
+    openedNames: resourceNames,
+  });
   try {
     await resourceManagementProps.onFetchNewlyAddedResources();
   } catch (error) {

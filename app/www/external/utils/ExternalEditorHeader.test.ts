@@ -27,4 +27,12 @@ test('an existing resource is overwritten under its own name, or saved again und
   choose('overwrite');
   expect(header.state).toEqual({ name: 'Hero', isOverwritingExistingResource: true });
   expect(field.value).toBe('Hero');
+
+  // What other objects use is only overwritten when the user says so.
+  header.setOverwriteExistingResource({ isShared: true });
+  expect([choice.value, choice.disabled, header.state.isOverwritingExistingResource]).toEqual([
+    'new',
+    false,
+    false,
+  ]);
 });

@@ -5,8 +5,11 @@ export interface HeaderState {
 
 export interface ExternalEditorHeader {
   readonly state: Readonly<HeaderState>;
-  /** The content comes from a resource that exists: offers to overwrite it, and starts with that. */
-  setOverwriteExistingResource(): void;
+  /**
+   * The content comes from a resource that exists: offers to overwrite it, and starts with that unless several objects use
+   * it.
+   */
+  setOverwriteExistingResource(options?: { isShared?: boolean }): void;
 }
 
 /** The bar above every external editor: what is saved, under which name, and whether at all. */
@@ -56,9 +59,13 @@ export function createExternalEditorHeader({
 
   return {
     state,
-    setOverwriteExistingResource: () => {
+    setOverwriteExistingResource: ({ isShared = false } = {}) => {
       existingResourceName = name;
-      setOverwriting(true);
+      setOverwriting(!isShared);
+      if (!isShared) return;
+      const hint = document.createElement('span');
+      hint.textContent = 'Other objects use this too: "Overwrite" changes them all.';
+      target.append(hint);
     },
   };
 }

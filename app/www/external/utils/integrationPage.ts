@@ -56,7 +56,7 @@ export async function runIntegrationPage<Editor extends EmbeddedEditor>({
       onSaveChanges: saveAndClose,
       onCancelChanges: closeWindow,
     });
-    if (isExisting) header.setOverwriteExistingResource();
+    if (isExisting) header.setOverwriteExistingResource({ isShared: input.isShared });
     // The browser would offer to save the page itself.
     for (const part of [window, frame.contentWindow!])
       part.addEventListener('keydown', (event) => {
