@@ -20,7 +20,7 @@ import { VisibilityIcon, VisibilityOffIcon } from '../icons/icons';
 import { useAutofocusAllowed } from '../window/useScreenType';
 import { getFieldHelperText } from './getFieldHelperText';
 import { getTextFieldVariantProps } from './textFieldVariantProps';
-import { numberInputProps, useNumberInput } from './useNumberInput';
+import { useNumberInput } from './useNumberInput';
 
 export type FieldElement = HTMLInputElement | HTMLTextAreaElement;
 
@@ -120,8 +120,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
     getCaretPosition: () => input.current?.selectionStart ?? null,
   }));
 
-  const isNumber = props.type === 'number';
-  useNumberInput(input, isNumber);
+  const numberProps = useNumberInput(input, props.type === 'number');
 
   const endAdornment = isPassword ? (
     <IconButton
@@ -142,7 +141,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
       ref={root}
       inputRef={input}
       color="secondary"
-      type={isNumber || (isPassword && isPasswordShown) ? 'text' : props.type}
+      type={isPassword && isPasswordShown ? 'text' : (numberProps.type ?? props.type)}
       value={props.value}
       defaultValue={props.defaultValue}
       onChange={props.onChange && ((event) => props.onChange?.(event, event.target.value))}
@@ -180,7 +179,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
         },
         htmlInput: {
           ...dataObjectToProps(props.dataset),
-          ...(isNumber && numberInputProps),
+          ...numberProps,
           'aria-label': props['aria-label'],
           'aria-labelledby': props.floatingLabelText ? labelId : undefined,
           spellCheck: false,

@@ -1,12 +1,10 @@
 import { clamp, removeDigitGroups, toPlainNumber } from '@foundation/numbers';
 import { readPlainNumber, readTypedNumber, stepTypedNumber } from '@foundation/typedNumbers';
-import { type RefObject, useEffect } from 'react';
+import { type InputHTMLAttributes, type RefObject, useEffect } from 'react';
 import { flushSync } from 'react-dom';
 import { isValidateKey } from '../keyboard/keys';
+import { useScreenType } from '../window/useScreenType';
 import { useInsertedText } from './useInsertedText';
-
-/** What `type="number"` is for the browser. It would drop the operators of a sum, and make 2002 of "200*2". */
-export const numberInputProps = { type: 'text', role: 'spinbutton' } as const;
 
 /** As if the user had typed it. */
 function replaceText(input: HTMLInputElement, text: string): void {
@@ -21,9 +19,12 @@ const readLimit = (text: string, fallback: number): number => readPlainNumber(te
 /**
  * Lets a text input take numbers and sums. When the field is left, or with Enter, a sum becomes its result before the
  * field's owner hears of the key; what can't be read gives way to the number from before. The arrow keys and the wheel
- * step the number.
+ * step the number. Returns the properties of the input.
  */
-export function useNumberInput(field: RefObject<HTMLElement | null>, isNumber: boolean): void {
+export function useNumberInput(
+  field: RefObject<HTMLElement | null>,
+  isNumber: boolean,
+): InputHTMLAttributes<HTMLInputElement> {
   useInsertedText(field, (text) => {
     if (!isNumber) return text;
     const isInFunction = /[a-z]/i.test((field.current as HTMLInputElement).value);
@@ -69,4 +70,8 @@ export function useNumberInput(field: RefObject<HTMLElement | null>, isNumber: b
     input.addEventListener('wheel', onWheel, { signal, passive: false });
     return () => listening.abort();
   }, [field, isNumber]);
+
+  // A number input drops the operators of a sum, and makes 2002 of "200*2". On phones, its keyboard matters more.
+  const type = useScreenType() === 'touch' ? 'number' : 'text';
+  return isNumber ? { type, role: 'spinbutton' } : {};
 }
