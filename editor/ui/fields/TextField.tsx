@@ -20,7 +20,7 @@ import { VisibilityIcon, VisibilityOffIcon } from '../icons/icons';
 import { useAutofocusAllowed } from '../window/useScreenType';
 import { getFieldHelperText } from './getFieldHelperText';
 import { getTextFieldVariantProps } from './textFieldVariantProps';
-import { useNumberInput } from './useNumberInput';
+import { numberInputProps, useNumberInput } from './useNumberInput';
 
 export type FieldElement = HTMLInputElement | HTMLTextAreaElement;
 
@@ -120,7 +120,8 @@ export function TextField({ ref, ...props }: TextFieldProps) {
     getCaretPosition: () => input.current?.selectionStart ?? null,
   }));
 
-  const numberProps = useNumberInput(input, props.type === 'number');
+  const isNumber = props.type === 'number';
+  useNumberInput(input, isNumber);
 
   const endAdornment = isPassword ? (
     <IconButton
@@ -141,7 +142,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
       ref={root}
       inputRef={input}
       color="secondary"
-      type={isPassword && isPasswordShown ? 'text' : (numberProps.type ?? props.type)}
+      type={isNumber || (isPassword && isPasswordShown) ? 'text' : props.type}
       value={props.value}
       defaultValue={props.defaultValue}
       onChange={props.onChange && ((event) => props.onChange?.(event, event.target.value))}
@@ -179,7 +180,7 @@ export function TextField({ ref, ...props }: TextFieldProps) {
         },
         htmlInput: {
           ...dataObjectToProps(props.dataset),
-          ...numberProps,
+          ...(isNumber && numberInputProps),
           'aria-label': props['aria-label'],
           'aria-labelledby': props.floatingLabelText ? labelId : undefined,
           spellCheck: false,

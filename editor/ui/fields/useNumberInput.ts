@@ -1,10 +1,17 @@
 import { clamp, removeDigitGroups, toPlainNumber } from '@foundation/numbers';
 import { readPlainNumber, readTypedNumber, stepTypedNumber } from '@foundation/typedNumbers';
-import { type InputHTMLAttributes, type RefObject, useEffect } from 'react';
+import { type RefObject, useEffect } from 'react';
 import { flushSync } from 'react-dom';
 import { isValidateKey } from '../keyboard/keys';
-import { useScreenType } from '../window/useScreenType';
 import { useInsertedText } from './useInsertedText';
+
+const isPhone = typeof matchMedia !== 'undefined' && matchMedia('(pointer: coarse)').matches;
+
+/**
+ * What `type="number"` is for the browser. It would drop the operators of a sum, and make 2002 of "200*2". On phones, its
+ * keyboard matters more.
+ */
+export const numberInputProps = { type: isPhone ? 'number' : 'text', role: 'spinbutton' } as const;
 
 /** As if the user had typed it. */
 function replaceText(input: HTMLInputElement, text: string): void {
@@ -19,12 +26,9 @@ const readLimit = (text: string, fallback: number): number => readPlainNumber(te
 /**
  * Lets a text input take numbers and sums. When the field is left, or with Enter, a sum becomes its result before the
  * field's owner hears of the key; what can't be read gives way to the number from before. The arrow keys and the wheel
- * step the number. Returns the properties of the input.
+ * step the number.
  */
-export function useNumberInput(
-  field: RefObject<HTMLElement | null>,
-  isNumber: boolean,
-): InputHTMLAttributes<HTMLInputElement> {
+export function useNumberInput(field: RefObject<HTMLElement | null>, isNumber: boolean): void {
   useInsertedText(field, (text) => {
     if (!isNumber) return text;
     const isInFunction = /[a-z]/i.test((field.current as HTMLInputElement).value);
@@ -70,8 +74,4 @@ export function useNumberInput(
     input.addEventListener('wheel', onWheel, { signal, passive: false });
     return () => listening.abort();
   }, [field, isNumber]);
-
-  // A number input drops the operators of a sum, and makes 2002 of "200*2". On phones, its keyboard matters more.
-  const type = useScreenType() === 'touch' ? 'number' : 'text';
-  return isNumber ? { type, role: 'spinbutton' } : {};
 }

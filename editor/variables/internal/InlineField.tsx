@@ -1,4 +1,4 @@
-import { useNumberInput } from '@ui/fields/useNumberInput';
+import { numberInputProps, useNumberInput } from '@ui/fields/useNumberInput';
 import { isCancelKey, isValidateKey } from '@ui/keyboard/keys';
 import { type InputHTMLAttributes, useRef, useState } from 'react';
 
@@ -12,7 +12,8 @@ interface InlineFieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, '
 export function InlineField({ value, onCommit, commitsEveryKey, ...inputProps }: InlineFieldProps) {
   const [typedText, setTypedText] = useState<string | null>(null);
   const input = useRef<HTMLInputElement>(null);
-  const numberProps = useNumberInput(input, inputProps.type === 'number');
+  const isNumber = inputProps.type === 'number';
+  useNumberInput(input, isNumber);
   const commit = () => {
     if (typedText !== null) onCommit(typedText, 'blur');
     setTypedText(null);
@@ -20,7 +21,7 @@ export function InlineField({ value, onCommit, commitsEveryKey, ...inputProps }:
   return (
     <input
       {...inputProps}
-      {...numberProps}
+      {...(isNumber && numberInputProps)}
       ref={input}
       spellCheck={false}
       autoComplete="off"
