@@ -50,7 +50,7 @@ test('Apply writes the corrected values, and tells a new name', async () => {
   await press('Apply');
   expect(onPropertiesApplied).toHaveBeenCalledWith({ newName: 'Moon' });
   expect([project.getGameResolutionWidth(), project.getMinimumFPS(), project.getMaximumFPS()]).toEqual([
-    1, 12, 0,
+    1, 12, 60,
   ]);
 });
 
