@@ -60,7 +60,7 @@ export function CompactColorField(props: CompactColorFieldProps) {
           value={color}
           onChange={(event) => setColor(event.target.value)}
           onBlur={() => {
-            const typedColor = readTypedColor(color) ?? props.color;
+            const typedColor = color === props.color ? color : (readTypedColor(color) ?? props.color);
             if (typedColor === props.color) setColor(typedColor);
             else commit(typedColor, readAlpha(alpha, 1));
           }}

@@ -41,7 +41,7 @@ export function ColorField(props: ColorFieldProps) {
     onChange(newColor, newAlpha);
   };
   const commitTyped = () => {
-    const typedColor = readTypedColor(color) ?? props.color;
+    const typedColor = color === props.color ? color : (readTypedColor(color) ?? props.color);
     if (typedColor === props.color && alphaText === String(lastValidAlpha.current)) setColor(typedColor);
     else commit(typedColor, alpha);
   };
