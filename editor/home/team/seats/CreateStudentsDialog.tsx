@@ -22,7 +22,7 @@ interface CreateStudentsProps {
 export function CreateStudentAccountsPanel({ availableSeats, isCreating, onCreate }: CreateStudentsProps) {
   const { isMobile } = useWindowSize();
   const [text, setText] = useState(String(availableSeats));
-  const quantity = Number.parseInt(text, 10);
+  const quantity = /^\s*\d+\s*$/.test(text) ? Number(text) : 0;
   const canCreate = quantity >= 1 && quantity <= availableSeats;
   return (
     <Surface background="dark" variant="outlined" style={{ padding: 16 }}>
