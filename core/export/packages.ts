@@ -111,7 +111,7 @@ const findDependencies = (game: GameExport, type: string): DependencyMetadata[] 
 
 const packageName = /^(?:@[\w~-][\w.~-]*\/)?[a-z\d~-][\w.~-]*$/i;
 /** A range of versions, or a tag like "latest". Nothing that names a file, an address or another package fits. */
-const packageVersion = /^(?:[a-z][a-z\d-]*|[\s<>=~^v]*[\dx*][\w.+*\s<>=~^|-]*)?$/i;
+const packageVersion = /^(?!.*\.t(?:gz|ar)\b)(?:[a-z][a-z\d-]*|[\s<>=~^v]*[\dx*][\w.+*\s<>=~^|-]*)?$/i;
 
 /** From elsewhere, anything could call itself by the name of a package that the desktop game trusts. */
 function assertOfRegistry(dependency: DependencyMetadata): DependencyMetadata {
