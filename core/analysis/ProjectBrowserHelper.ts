@@ -20,7 +20,10 @@ export class ProjectBrowserHelper {
   ): void {
     walkExtension(project, extension, worker.makeVisitor());
   }
-  static exposeProjectObjects(project: Project, worker: ObjectsUsingResourceCollector): void {
+  static exposeProjectObjects(
+    project: Project,
+    worker: Pick<ObjectsUsingResourceCollector, 'visitObject'>,
+  ): void {
     for (const object of objectsOf(project)) worker.visitObject(object);
   }
 }

@@ -1,5 +1,5 @@
 import type { ExternalEditorInput, ExternalEditorOutput } from '@app/channels';
-import type { Project } from '@core/library';
+import type { Project, vnObject } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
 import { readBlobAsDataUrl } from '@foundation/files/blobs';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
@@ -70,13 +70,18 @@ export function findMissingFrames(
 
 /** Copies of an object have its images. Who redraws one of them must not change the others unknowingly. */
 export function areSharedByObjects(project: Project, resourceNames: readonly string[]): boolean {
-  return [...new Set(resourceNames)].some((name) => {
-    const collector = new vn.ObjectsUsingResourceCollector(project.getResourcesManager(), name);
-    vn.ProjectBrowserHelper.exposeProjectObjects(project, collector);
-    const count = collector.getObjectsCount();
-    collector.delete();
-    return count > 1;
-  });
+  const namesOfOthers = new Set<string>();
+  let areShared = false;
+  const visitObject = (object: vnObject) => {
+    const inUse = new vn.ResourcesInUseHelper(project.getResourcesManager());
+    vn.ResourceExposer.exposeObjectResources(object, inUse);
+    const names = inUse.getAllResources().toNewVectorString().toJSArray();
+    inUse.delete();
+    areShared ||= resourceNames.some((name) => names.includes(name) && namesOfOthers.has(name));
+    for (const name of names) namesOfOthers.add(name);
+  };
+  vn.ProjectBrowserHelper.exposeProjectObjects(project, { visitObject });
+  return areShared;
 }
 
 /** Opens resources in an external editor, and stores what is saved there. */
