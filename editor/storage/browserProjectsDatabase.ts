@@ -32,10 +32,27 @@ export const generateBrowserProjectId = (): string =>
 export const getBrowserProject = (id: string): Promise<BrowserProjectRecord | undefined> =>
   database.run('projects', 'readonly', (projects) => projects.get(id));
 
-export async function putBrowserProject(record: BrowserProjectRecord): Promise<void> {
+/**
+ * Only replaces the version that was saved at the given time. Where another tab has saved since, nothing is written, and its
+ * version is returned.
+ */
+export async function putBrowserProject(
+  record: Omit<BrowserProjectRecord, 'createdAt'>,
+  replacedVersion: number | undefined,
+): Promise<BrowserProjectRecord | undefined> {
   // Otherwise the browser may evict the database when space is short. A refusal changes nothing else.
   navigator.storage?.persist?.().catch(() => {});
-  await database.run('projects', 'readwrite', (projects) => projects.put(record));
+  const isNewer = (former: BrowserProjectRecord | undefined) =>
+    former !== undefined && former.updatedAt !== replacedVersion;
+  const former = await database.run('projects', 'readwrite', (projects) => {
+    const request: IDBRequest<BrowserProjectRecord | undefined> = projects.get(record.id);
+    request.onsuccess = () => {
+      const { result } = request;
+      if (!isNewer(result)) projects.put({ ...record, createdAt: result?.createdAt ?? record.updatedAt });
+    };
+    return request;
+  });
+  return isNewer(former) ? former : undefined;
 }
 
 export async function deleteBrowserProject(id: string): Promise<void> {

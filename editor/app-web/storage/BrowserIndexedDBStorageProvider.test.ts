@@ -5,10 +5,17 @@ import { expect, it, vi } from 'vitest';
 import { BrowserIndexedDBStorageProvider } from './BrowserIndexedDBStorageProvider';
 
 const records = vi.hoisted(() => new Map<string, BrowserProjectRecord>());
-vi.mock('@editor/storage/browserProjectsDatabase', () => ({
-  isBrowserProjectsDatabaseAvailable: () => true,
-  getBrowserProject: async (id: string) => records.get(id),
-  putBrowserProject: async (record: BrowserProjectRecord) => void records.set(record.id, record),
+vi.mock('@foundation/browser/IndexedDatabase', () => ({
+  IndexedDatabase: class {
+    async run(_store: string, _mode: string, makeRequest: (store: object) => IDBRequest) {
+      const request = makeRequest({
+        get: (id: string) => ({ result: records.get(id) }),
+        put: (record: BrowserProjectRecord) => records.set(record.id, record),
+      });
+      request.onsuccess?.(new Event('success'));
+      return request.result;
+    }
+  },
 }));
 
 it('asks before it replaces what another tab saved, and only then', async () => {
@@ -34,6 +41,11 @@ it('asks before it replaces what another tab saved, and only then', async () => 
   expect([await save(), records.get('game')!.name]).toEqual([false, 'Theirs']);
   expect([await save(), await save()]).toEqual([true, true]);
   expect(questions.showConfirmation).toHaveBeenCalledTimes(2);
+
+  const saving = save();
+  saveInOtherTab(3);
+  questions.showConfirmation.mockResolvedValueOnce(false);
+  expect([await saving, records.get('game')!.name]).toEqual([false, 'Theirs']);
 });
 
 it('keeps a file that was saved before when the browser can no longer read it', async () => {

@@ -29,10 +29,8 @@ const getId = (file: FileMetadata): string =>
 /** By project id: when the version that this tab opened or wrote was saved. */
 const knownVersions = new Map<string, number | undefined>();
 
-async function mayReplaceRecord(id: string, { showConfirmation }: StorageQuestions): Promise<boolean> {
-  const record = await getBrowserProject(id);
-  if (!record || record.updatedAt === knownVersions.get(id)) return true;
-  return showConfirmation({
+const askToReplace = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>
+  showConfirmation({
     level: 'warning',
     title: msg('The project was saved in another tab'),
     message: msg(
@@ -41,16 +39,27 @@ async function mayReplaceRecord(id: string, { showConfirmation }: StorageQuestio
     confirmButtonLabel: msg('Save anyway'),
     makeDismissButtonPrimary: true,
   });
-}
 
-async function saveBrowserProjectRecord(id: string, name: string, project: Project): Promise<FileMetadata> {
+/** Null when the user keeps what another tab has saved. */
+async function saveBrowserProjectRecord(
+  id: string,
+  name: string,
+  project: Project,
+  mayReplaceNewer: () => Promise<boolean>,
+): Promise<FileMetadata | null> {
   const gameId = project.getProjectUuid();
   const content = await packProject(project, id);
-  const updatedAt = Date.now();
-  const createdAt = (await getBrowserProject(id))?.createdAt ?? updatedAt;
-  await putBrowserProject({ ...content, id, name, gameId, createdAt, updatedAt });
-  knownVersions.set(id, updatedAt);
-  return { fileIdentifier: id, name, gameId, lastModifiedDate: updatedAt };
+  let replacedVersion = knownVersions.get(id);
+  for (;;) {
+    const updatedAt = Date.now();
+    const newer = await putBrowserProject({ ...content, id, name, gameId, updatedAt }, replacedVersion);
+    if (!newer) {
+      knownVersions.set(id, updatedAt);
+      return { fileIdentifier: id, name, gameId, lastModifiedDate: updatedAt };
+    }
+    if (!(await mayReplaceNewer())) return null;
+    replacedVersion = newer.updatedAt;
+  }
 }
 
 export const BrowserIndexedDBStorageProvider: StorageProvider = {
@@ -79,10 +88,9 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
     },
 
     async onSaveProject(project, file, _options, questions) {
-      if (!(await mayReplaceRecord(getId(file), questions))) return { wasSaved: false, fileMetadata: file };
       const name = project.getName() || file.name || defaultName;
-      const saved = await saveBrowserProjectRecord(getId(file), name, project);
-      return { wasSaved: true, fileMetadata: { ...file, ...saved } };
+      const saved = await saveBrowserProjectRecord(getId(file), name, project, () => askToReplace(questions));
+      return { wasSaved: saved !== null, fileMetadata: { ...file, ...saved } };
     },
 
     onChooseSaveProjectAsLocation: (options) =>
@@ -95,7 +103,8 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
       await onMoveResources({
         newFileMetadata: { fileIdentifier: id, name, gameId: project.getProjectUuid() },
       });
-      return { wasSaved: true, fileMetadata: await saveBrowserProjectRecord(id, name, project) };
+      const fileMetadata = await saveBrowserProjectRecord(id, name, project, async () => false);
+      return { wasSaved: fileMetadata !== null, fileMetadata };
     },
 
     async onAutoSaveProject(project, file) {
