@@ -267,6 +267,15 @@ export abstract class InstanceContainer {
     for (const layer of this.layersInOrder) this._layers.set(layer.name, layer);
     this.latestLayer = null;
   }
+  /** Hot reload: the layer has got a name that no other has, and keeps its instances. */
+  renameLayer(oldName: string, name: string): void {
+    const layer = this._layers.get(oldName);
+    if (!layer) return;
+    this._layers.delete(oldName);
+    layer.name = name;
+    this._layers.set(name, layer);
+    for (const object of this.getAllInstances()) if (object.layer === oldName) object.setLayer(name);
+  }
   /** Hot reload of the layers. Cameras stay where they are. What was on a layer that is gone goes to the base layer. */
   updateLayers(layers: readonly LayerData[]): void {
     const old = this._layers.items;

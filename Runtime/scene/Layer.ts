@@ -33,7 +33,8 @@ export interface Projection {
 export class Layer {
   static readonly notSaved: readonly string[] = ['name', 'data', 'projection', 'shake'];
 
-  readonly name: string;
+  /** Only a hot reload changes it. */
+  name: string;
   _cameraX: number;
   _cameraY: number;
   _cameraRotation = 0;

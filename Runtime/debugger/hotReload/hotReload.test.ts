@@ -258,6 +258,27 @@ test('the instances of an object that was renamed keep what the game has done wi
   expect([scene.getObjects('Hero'), scene.createObject('Champion')?.getName()]).toEqual([[], 'Champion']);
 });
 
+test('a layer that was renamed keeps its camera, and what events have put on it', async () => {
+  const { game, scene } = await playScene(
+    [box('Gull', 10, 10)],
+    [
+      { name: 'Gull', persistentUuid: 'placed', layer: 'Sky' },
+      { name: 'Gull', persistentUuid: 'landed', layer: 'Sky' },
+    ],
+    { scene: { layers: [{ name: '' }, { name: 'Sky' }] } },
+  );
+  scene.getObjects('Gull')[1]!.setLayer('');
+  scene.createObject('Gull', { layer: 'Sky' });
+  scene.getLayer('Sky').setCameraX(70);
+  const projectData = structuredClone(game.data);
+  const { layers, instances } = projectData.layouts![0]!;
+  layers![1]!.name = 'Clouds';
+  for (const instance of instances!) instance.layer = 'Clouds';
+  await hotReload(game, { shouldReloadResources: false, projectData, runtimeGameOptions: {} });
+  expect(scene.getObjects('Gull').map(({ layer }) => layer)).toEqual(['Clouds', '', 'Clouds']);
+  expect([scene.getLayer('Clouds').getCameraX(), scene.hasLayer('Sky')]).toEqual([70, false]);
+});
+
 test('what events have done to variables and effects outlasts a change of something else', async () => {
   const { scene, reload } = await playHeroes();
   const { effects } = scene.getLayer('');

@@ -1,4 +1,4 @@
-import type { GameData, InstanceData, ObjectData, SceneData } from '@core/tables/savedFormat';
+import type { GameData, InstanceData, LayerData, ObjectData, SceneData } from '@core/tables/savedFormat';
 import { forgetReportedErrors, type RuntimeGame, type RuntimeScene } from '../../engine';
 import type { RuntimeOptions } from '../../options';
 import { moveChangedInstance } from './moveChangedInstance';
@@ -103,6 +103,7 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   scene.data = data;
   scene._variables.updateFrom(old.variables, data.variables);
   if (old.r !== data.r || old.v !== data.v || old.b !== data.b) scene.resetBackgroundColor();
+  const followLayer = followRenamedLayers(scene, old.layers ?? [], data.layers ?? []);
   scene.updateLayers(data.layers ?? []);
   const [oldObjects, objects] = [getObjects(oldGame, old), getObjects(game, data)];
   const rename = followRenames(scene, oldObjects, objects);
@@ -112,13 +113,35 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   // One that was renamed or deleted stays as it was, also when it comes back.
   updateInstances(
     scene,
-    getInstances(old, oldLayout ?? layout).map(rename),
+    getInstances(old, oldLayout ?? layout)
+      .map(rename)
+      .map(followLayer),
     getInstances(data, layout ?? oldLayout),
     retyped,
   );
   scene.followReload();
   scene.startEvents();
   scene.showAgain();
+}
+
+/**
+ * Layers have no ids: one with a new name, in the place of one that is gone, was renamed. It keeps its camera and what is on
+ * it. Returns the function that gives old instances the new names.
+ */
+function followRenamedLayers(scene: RuntimeScene, old: readonly LayerData[], current: readonly LayerData[]) {
+  const names = new Map<string, string>();
+  const has = (layers: readonly LayerData[], name: string) => layers.some((layer) => layer.name === name);
+  if (old.length === current.length)
+    for (const [index, { name }] of current.entries()) {
+      const formerName = old[index]!.name;
+      if (has(old, name) || has(current, formerName)) continue;
+      names.set(formerName, name);
+      scene.renameLayer(formerName, name);
+    }
+  return (instance: InstanceData): InstanceData => {
+    const name = names.get(instance.layer ?? '');
+    return name === undefined ? instance : { ...instance, layer: name };
+  };
 }
 
 const getObjects = (game: GameData, scene: SceneData): ObjectData[] => [
