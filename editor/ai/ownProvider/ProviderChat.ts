@@ -19,8 +19,8 @@ import type {
   AiRequest,
 } from '@editor/services/generation';
 import { parseJsonObject } from '../model/aiRequest';
-import { getSentMessages, getVariants } from './sentMessages';
-import { readToolResult } from './toolResults';
+import { getSentMessages, getVariants, withoutOldPictures } from './sentMessages';
+import { readToolResult, withoutScreenshots } from './toolResults';
 
 export interface StoredChat {
   request: AiRequest;
@@ -147,7 +147,12 @@ export class ProviderChat {
       read.push(result.text);
       images.push(...result.images);
       stored.messages.push({ role: 'tool', tool_call_id: providerId, content: result.text });
-      this.show({ type: 'function_call_output', call_id: callId, output, messageId: services.makeId() });
+      this.show({
+        type: 'function_call_output',
+        call_id: callId,
+        output: withoutScreenshots(output),
+        messageId: services.makeId(),
+      });
     }
     // The results of tools hold text only.
     if (images.length > 0) stored.messages.push({ role: 'user', content: images });
@@ -234,6 +239,8 @@ export class ProviderChat {
       content: content || null,
       ...(calls.length > 0 && { tool_calls: calls }),
     });
+    // The page, and the file of the chat, would hold all screenshots of a day.
+    stored.messages = withoutOldPictures(stored.messages);
 
     const parts: AiAssistantContent[] = content ? [{ type: 'output_text', text: content }] : [];
     const outputs: [string, string][] = [];

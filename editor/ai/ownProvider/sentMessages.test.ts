@@ -1,6 +1,6 @@
 import type { ChatMessage, ChatPart } from '@app/channels';
 import { expect, it } from 'vitest';
-import { getSentMessages } from './sentMessages';
+import { getSentMessages, withoutOldPictures } from './sentMessages';
 
 const picture = (name: string): ChatPart => ({ type: 'image_url', image_url: { url: `data:${name}` } });
 
@@ -29,6 +29,24 @@ it('sends the latest screenshots, and the pictures that the user attached last',
   expect([[null], [null, null], ['I see.']].map((texts) => countAfter(...texts.map(answer)))).toEqual([
     3, 1, 1,
   ]);
+});
+
+it('forgets pictures after each answer that no later request has', () => {
+  const result: ChatMessage = { role: 'tool', tool_call_id: '1', content: 'attached below' };
+  const all: ChatMessage[] = [];
+  let kept: ChatMessage[] = [];
+  for (let turn = 0; turn < 12; turn++) {
+    const shot: ChatMessage = { role: 'user', content: [picture(`shot ${turn}`)] };
+    const wish: ChatMessage = { role: 'user', content: [{ type: 'text', text: 'More' }, picture(`${turn}`)] };
+    const added = turn % 4 === 0 ? [wish] : turn % 4 === 2 ? [result] : [result, shot];
+    all.push(...added);
+    kept.push(...added);
+    expect(getSentMessages(kept)).toEqual(getSentMessages(all));
+    const answer: ChatMessage = { role: 'assistant', content: turn % 4 === 3 ? 'I see.' : null };
+    all.push(answer);
+    kept = withoutOldPictures([...kept, answer]);
+    expect(JSON.stringify(kept).match(/data:/g)!.length).toBeLessThan(3);
+  }
 });
 
 it('sends each call with arguments that can be read', () => {

@@ -1,6 +1,6 @@
 /**
  * What the model gets of a chat. Each answer is paid for with all that is sent, so pictures and results of tools are left
- * out when newer ones have taken their place. The chat itself keeps them.
+ * out when newer ones have taken their place.
  */
 import type { ChatMessage, ChatToolCall } from '@app/channels';
 import { parseJsonObject } from '../model/aiRequest';
@@ -104,7 +104,21 @@ const getResultLength = (message: ChatMessage): number =>
 /** Screenshots go along until the model has said what it saw, but with no more requests than these. */
 const requestsWithScreenshots = 2;
 
-/** Keeps the latest screenshots, the pictures that the user attached last, and the latest results of tools. */
+/** Leaves the latest screenshots and the pictures that the user attached last. No later request has the others. */
+export function withoutOldPictures(messages: readonly ChatMessage[]): ChatMessage[] {
+  const screenshots = messages.findLastIndex(isOnlyImages);
+  const answers = messages.slice(screenshots).filter(({ role }) => role === 'assistant');
+  const areSeen = answers.length >= requestsWithScreenshots || answers.some(({ content }) => content);
+  const shown = [
+    !areSeen && messages[screenshots],
+    messages.findLast((message) => hasImages(message) && !isOnlyImages(message)),
+  ];
+  return messages.map((message) =>
+    hasImages(message) && !shown.includes(message) ? withoutImages(message) : message,
+  );
+}
+
+/** Keeps the latest pictures and the latest results of tools. */
 export function getSentMessages(
   messages: readonly ChatMessage[],
   {
@@ -113,26 +127,16 @@ export function getSentMessages(
   }: { refusedFields?: ReadonlySet<string>; isShort?: boolean } = {},
 ): ChatMessage[] {
   const resultsPerStep = isShort ? shortStep : usualStep;
-  const withPictures = messages.filter(hasImages);
-  const screenshots = messages.findLastIndex(isOnlyImages);
-  const answers = messages.slice(screenshots).filter(({ role }) => role === 'assistant');
-  const areSeen = answers.length >= requestsWithScreenshots || answers.some(({ content }) => content);
-  const shown = [
-    !areSeen && messages[screenshots],
-    withPictures.findLast((message) => !isOnlyImages(message)),
-  ];
   const allLength = messages.reduce((sum, message) => sum + getResultLength(message), 0);
   const oldLength = (Math.floor(allLength / resultsPerStep) - 1) * resultsPerStep;
   // The model has yet to read the results after that, however many it has asked for at once.
   const lastMessage = messages.findLastIndex((message) => message.role !== 'tool' && !isOnlyImages(message));
   const used = findUsedResults(messages);
   let length = 0;
-  return messages.map((message, index) => {
+  return withoutOldPictures(messages).map((message, index) => {
     length += getResultLength(message);
     const isOld = index < used || (length <= oldLength && index < lastMessage);
     if (message.role === 'tool' && isOld) return { ...message, content: shortenOldResult(message.content) };
-    return hasImages(message) && !shown.includes(message)
-      ? withoutImages(message)
-      : toReadable(message, refusedFields);
+    return toReadable(message, refusedFields);
   });
 }

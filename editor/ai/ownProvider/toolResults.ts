@@ -1,6 +1,6 @@
 /**
  * What the model reads of the results of its tools. It is sent again with each later request, so all is left out that the
- * model has written itself, or has read before. The chat on the screen keeps the whole.
+ * model has written itself, or has read before. The chat on the screen keeps the whole text.
  */
 import type { ChatPart } from '@app/channels';
 import { withoutKnownHints } from '@editor/editor-functions/instances/sizeHints';
@@ -62,6 +62,10 @@ function dropKnownEntries(docs: string, isKnown: (text: string) => boolean): str
   const count = entries.length - news.length;
   return [...news, ...(count > 0 ? [`(and ${count} that you have read above)`] : [])].join('\n');
 }
+
+/** For the chat on the screen, which doesn't show them. */
+export const withoutScreenshots = (output: string): string =>
+  output.replace(/"jpegBase64":"[^"]*"/g, '"jpegBase64":""');
 
 /** `read` has the earlier results that the model can still see. Screenshots are returned apart. */
 export function readToolResult(
