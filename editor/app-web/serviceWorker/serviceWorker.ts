@@ -17,11 +17,13 @@ worker.addEventListener('install', (event) => {
   event.waitUntil(
     Promise.all([
       worker.skipWaiting(),
-      // Previews need the worker also where there is no room for the editor's files.
       isDevelopment ||
-        offlineFiles
-          .fetchStartFiles()
-          .catch((error) => console.warn("[ServiceWorker] The editor won't start without a network:", error)),
+        offlineFiles.fetchStartFiles().catch((error: Error) => {
+          // A lost connection ends the update, and the browser tries it again: the earlier version still starts offline.
+          if (worker.registration.active && error.name !== 'QuotaExceededError') throw error;
+          // Previews need the worker also where there is no room for the editor's files.
+          console.warn("[ServiceWorker] The editor won't start without a network:", error);
+        }),
     ]),
   );
 });
