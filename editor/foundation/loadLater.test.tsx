@@ -56,3 +56,20 @@ test('what opens a project is preloaded first, and nothing while the user works'
   expect(loaded).toEqual(['scene', 'about']);
   vi.useRealTimers();
 });
+
+test('without a connection, the user is told, and code is waited for', async () => {
+  const alert = vi.fn();
+  vi.stubGlobal('alert', alert);
+  const lost = new TypeError('Failed to fetch dynamically imported module: https://site.example/About.js');
+  const load = vi.fn().mockResolvedValue(() => 'About');
+  const About = loadLater<object>(load.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost));
+  render(
+    <Boundary>
+      <Suspense fallback="Loading">
+        <About />
+      </Suspense>
+    </Boundary>,
+  );
+  await screen.findByText('About', {}, { timeout: 5000 });
+  expect(alert).toHaveBeenCalledTimes(1);
+});

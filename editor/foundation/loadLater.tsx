@@ -3,7 +3,10 @@
  * rendered.
  */
 import { type ComponentType, use } from 'react';
+import { delay } from './async/delay';
 import { whenIdle } from './async/whenIdle';
+import { t } from './i18n';
+import { showWarningBox } from './messageBoxes';
 
 const retryDelay = 1000;
 /** While a project opens, for example, the browser is idle again and again. */
@@ -21,6 +24,34 @@ interface Options {
 
 const loads: (Options & { load: () => Promise<unknown> })[] = [];
 
+/** In the words of the browsers: the connection is lost, or the site has only a newer version. */
+const unreachable = /dynamically imported module|importing a module script/i;
+let isUserTold = false;
+
+/**
+ * Code that can't be fetched is waited for. As an error, it would take the place of what is around the component: often the
+ * whole editor, with all that isn't saved.
+ */
+async function fetchCode<Code>(load: () => Promise<Code>, isShown: () => boolean): Promise<Code> {
+  for (;;)
+    try {
+      const code = await load();
+      isUserTold = false;
+      return code;
+    } catch (error) {
+      if (!unreachable.test(String(error))) throw error;
+      if (isShown() && !isUserTold) {
+        isUserTold = true;
+        showWarningBox(
+          t(
+            'This part of the editor could not be loaded. Check your internet connection: it opens as soon as it has arrived. If it never does, save your project and reload the page.',
+          ),
+        );
+      }
+      await delay(retryDelay);
+    }
+}
+
 /**
  * A lazily loaded component: `loadLater(async () => (await import('./About')).About)`. Until it has loaded, it suspends
  * to the nearest `Suspense`.
@@ -30,9 +61,10 @@ export function loadLater<Props extends {}>(
   options?: Options,
 ): ComponentType<Props> {
   let loading: Promise<ComponentType<Props>> | undefined;
+  let isShown = false;
   const loadOnce = () => {
     if (loading) return loading;
-    const started = load();
+    const started = fetchCode(load, () => isShown);
     loading = started;
     started.then(
       // Marked as resolved, so that it renders without suspending.
@@ -50,6 +82,7 @@ export function loadLater<Props extends {}>(
   loads.push({ ...options, load: loadOnce });
 
   return (props) => {
+    isShown = true;
     const Component = use(loadOnce());
     return <Component {...props} />;
   };
