@@ -27,8 +27,9 @@ async function rememberFiles(project: Project, resourceNames: readonly string[])
       }),
   );
   return async () => {
-    for (const { path, content } of former)
-      if (content)
+    // A file that belongs to the last save wasn't touched: the resource has got another one.
+    for (const { resource, record, path, content } of former)
+      if (content && resource.isAlive && resource.getFile() === record.file)
         await optionalRequire('channels')!.invoke('local-file-save-from-arraybuffer', content, path);
     // The project may be closed by now.
     const restored = project.isAlive ? former.filter(({ resource }) => resource.isAlive) : [];

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
+import { keepUnsavedFiles, saveWithNewFiles } from '@editor/resources/unsavedFiles';
 import { askForCopyName } from '@editor/storage/askForCopyName';
 import type {
   FileMetadata,
@@ -133,7 +134,7 @@ const onSaveProject: Operations['onSaveProject'] = async (project, fileMetadata,
   await isSafeFromUpdates(fileMetadata, questions);
   if (!(await mayReplaceChangedFiles(fileMetadata, questions))) return { wasSaved: false, fileMetadata };
   const newFileMetadata = getNewMetadata(project, fileMetadata);
-  await writeProject(project, fileIdentifier, options);
+  await saveWithNewFiles(project, () => writeProject(project, fileIdentifier, options));
   return { wasSaved: true, fileMetadata: newFileMetadata };
 };
 
@@ -161,6 +162,8 @@ const onSaveProjectAs: Operations['onSaveProjectAs'] = async (
     project.setProjectFile(oldProjectFile);
     throw error;
   }
+  // The former project may be in the same folder.
+  keepUnsavedFiles(project);
   return { wasSaved: true, fileMetadata: newFileMetadata };
 };
 

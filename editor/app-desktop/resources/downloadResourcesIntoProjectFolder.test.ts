@@ -1,6 +1,7 @@
 import { mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
+import { saveWithNewFiles } from '@editor/resources/unsavedFiles';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { makeFolder } from '../testing/localModules';
 import { downloadResourcesIntoProjectFolder } from './downloadResourcesIntoProjectFolder';
@@ -70,7 +71,7 @@ it('brings each remote file into the project, under a name that is free and stay
 });
 
 it.each([
-  ['replaces the former file in its own folder', 'game.json', 'drawn'],
+  ['replaces the former file in its own folder with the next save', 'game.json', 'drawn'],
   ['leaves what is there in a folder that it is copied to', 'former.json', 'there'],
 ])('%s', async (_, formerName, expected) => {
   mkdirSync(join(folder, 'assets'));
@@ -86,6 +87,8 @@ it.each([
     onProgress() {},
     fileMetadata: { fileIdentifier: join(folder, 'game.json') },
   });
+  expect(readFileSync(icon, 'utf8')).toBe('there');
+  await saveWithNewFiles(project, async () => {});
   expect(readFileSync(icon, 'utf8')).toBe(expected);
   const file = project.getResourcesManager().getResource('icon.png').getFile();
   expect(readFileSync(join(folder, file), 'utf8')).toBe('drawn');

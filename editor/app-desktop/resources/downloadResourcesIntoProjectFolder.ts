@@ -3,6 +3,7 @@ import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { isBlobURL, isURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { getNameForFile, parseLocalFilePathFromResourceMetadata } from '@editor/resources/resourceMetadata';
+import { choosePathUntilSave } from '@editor/resources/unsavedFiles';
 import {
   type FetchAllProjectResourcesOptions,
   type ResourceTransferResult,
@@ -48,23 +49,25 @@ export async function downloadResourcesIntoProjectFolder({
   const chooseFile = (relativePath: string): string =>
     getUniqueFilePathInFolder(assetsFolder, takenPaths, relativePath);
 
-  /** While it is saved somewhere else for the first time, another project can have files there. */
-  const isAtHome = project.getProjectFile() === fileIdentifier;
-  const chooseFileOfBlob = (resource: Resource): string => {
-    const { localFilePath } = parseLocalFilePathFromResourceMetadata(resource);
-    const wantedFile = isAtHome && localFilePath && path.resolve(projectFolder, localFilePath);
-    if (wantedFile && isPathInsideFolder(projectFolder, wantedFile)) return wantedFile;
-    return chooseFile(sanitizeFilePath(getNameForFile(resource)).replace(/^assets\//, ''));
-  };
   // Downloads start when a project opens, and its "assets" may be a link to any folder of the computer.
   const assertInProject = async (file: string): Promise<void> => {
     if (!(await fs.isReallyInside(projectFolder, file)))
       throw new Error(`${file} leads outside of the project's folder.`);
   };
+  /** While it is saved somewhere else for the first time, another project can have files there. */
+  const isAtHome = project.getProjectFile() === fileIdentifier;
+  const chooseFileOfBlob = async (resource: Resource): Promise<string> => {
+    const { localFilePath } = parseLocalFilePathFromResourceMetadata(resource);
+    const wantedFile = isAtHome && localFilePath && path.resolve(projectFolder, localFilePath);
+    if (!wantedFile || !isPathInsideFolder(projectFolder, wantedFile))
+      return chooseFile(sanitizeFilePath(getNameForFile(resource)).replace(/^assets\//, ''));
+    await assertInProject(wantedFile);
+    return choosePathUntilSave(project, wantedFile, () => chooseFile(path.basename(wantedFile)));
+  };
   const save = async (resource: Resource): Promise<string> => {
     const address = resource.getFile();
     const file = isBlobURL(address)
-      ? chooseFileOfBlob(resource)
+      ? await chooseFileOfBlob(resource)
       : chooseFile(extractFilenameFromProjectResourceUrl(new URL(address).href) || 'file');
     await assertInProject(file);
     await fs.makeFolder(path.dirname(file));

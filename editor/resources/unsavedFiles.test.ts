@@ -1,0 +1,79 @@
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createCoreLibrary } from '@core/initialize';
+import type { Project } from '@core/library';
+import { makeFolder } from '@editor/app-desktop/testing/localModules';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { choosePathUntilSave, keepUnsavedFiles, saveWithNewFiles } from './unsavedFiles';
+
+vi.mock('@foundation/optionalRequire', async () => {
+  const { localModules } = await import('@editor/app-desktop/testing/localModules');
+  return {
+    isDesktop: true,
+    optionalRequire: (name: keyof typeof localModules) => localModules[name] ?? null,
+  };
+});
+vi.stubGlobal('vn', createCoreLibrary());
+
+let folder: string;
+let project: Project;
+const at = (name: string) => join(folder, name);
+const write = (name: string, content: string) => writeFileSync(at(name), content);
+/** The files by their names, and which one the resource has. */
+const look = () => ({
+  ...Object.fromEntries(readdirSync(folder).map((name) => [name, readFileSync(at(name), 'utf8')])),
+  resource: project.getResourcesManager().getResource('hero').getFile(),
+});
+const fail = () => Promise.reject(new Error('The disk is full.'));
+
+beforeEach(async () => {
+  folder = makeFolder();
+  project = vn.ProjectHelper.createNewVNRTProject();
+  project.load({ resources: { resources: [{ kind: 'image', name: 'hero', file: 'hero.png' }] } });
+  project.setProjectFile(at('game.json'));
+  write('hero.png', 'old');
+  const newPath = await choosePathUntilSave(project, at('hero.png'), () => at('hero2.png'));
+  write('hero2.png', 'drawn');
+  project.getResourcesManager().getResource('hero').setFile('hero2.png');
+  // Until the save, it can be drawn over.
+  expect(await choosePathUntilSave(project, newPath, () => at('hero3.png'))).toBe(at('hero2.png'));
+  return () => rmSync(folder, { recursive: true });
+});
+
+it('puts all back when the save fails, and tries again with the next one', async () => {
+  const former = look();
+  await expect(saveWithNewFiles(project, fail)).rejects.toThrow('full');
+  expect(look()).toEqual(former);
+  const saved = { 'hero.png': 'drawn', resource: 'hero.png' };
+  expect(await saveWithNewFiles(project, async () => look())).toMatchObject(saved);
+  expect(look()).toEqual(saved);
+});
+
+it.each<[string, () => void]>([
+  ['another program has changed the former file', () => write('hero.png', 'theirs')],
+  ['a copy of the project refers to the new file', () => keepUnsavedFiles(project)],
+  [
+    'another resource has the former file',
+    () => {
+      const other = new vn.ImageResource();
+      other.setName('other');
+      other.setFile('./hero.png');
+      project.getResourcesManager().addResource(other);
+      other.delete();
+    },
+  ],
+  ['the former file is gone', () => rmSync(at('hero.png'))],
+])('keeps both files when %s', async (_, change) => {
+  change();
+  const former = look();
+  await saveWithNewFiles(project, async () => {});
+  expect(look()).toEqual(former);
+  // Now it belongs to a save, too.
+  expect(await choosePathUntilSave(project, at('hero2.png'), () => at('hero3.png'))).toBe(at('hero3.png'));
+});
+
+it('removes the drawing of a canceled dialog', async () => {
+  project.getResourcesManager().getResource('hero').setFile('hero.png');
+  await saveWithNewFiles(project, async () => {});
+  expect(look()).toEqual({ 'hero.png': 'old', resource: 'hero.png' });
+});
