@@ -2,7 +2,7 @@
 import { render, screen } from '@testing-library/react';
 import { Component, type ReactNode, Suspense } from 'react';
 import { expect, test, vi } from 'vitest';
-import { loadAllWhenIdle, loadLater } from './loadLater';
+import { loadAllLater, loadAllWhenIdle, loadLater } from './loadLater';
 
 class Boundary extends Component<{ children: ReactNode }> {
   override state = { error: null as Error | null };
@@ -62,7 +62,9 @@ test('without a connection, the user is told, and code is waited for', async () 
   vi.stubGlobal('alert', alert);
   const lost = new TypeError('Failed to fetch dynamically imported module: https://site.example/About.js');
   const load = vi.fn().mockResolvedValue(() => 'About');
-  const About = loadLater<object>(load.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost));
+  for (let attempt = 1; attempt <= 3; attempt++) load.mockRejectedValueOnce(lost);
+  const About = loadLater<object>(load);
+  await loadAllLater();
   render(
     <Boundary>
       <Suspense fallback="Loading">

@@ -29,18 +29,18 @@ const unreachable = /dynamically imported module|importing a module script/i;
 let isUserTold = false;
 
 /**
- * Code that can't be fetched is waited for. As an error, it would take the place of what is around the component: often the
- * whole editor, with all that isn't saved.
+ * Where a component is shown, code that can't be fetched is waited for. As an error, it would take the place of all around
+ * the component: often of the whole editor, with what isn't saved.
  */
 async function fetchCode<Code>(load: () => Promise<Code>, isShown: () => boolean): Promise<Code> {
-  for (;;)
+  for (let wait = retryDelay; ; wait += retryDelay)
     try {
       const code = await load();
       isUserTold = false;
       return code;
     } catch (error) {
-      if (!unreachable.test(String(error))) throw error;
-      if (isShown() && !isUserTold) {
+      if (!isShown() || !unreachable.test(String(error))) throw error;
+      if (!isUserTold) {
         isUserTold = true;
         showWarningBox(
           t(
@@ -48,7 +48,7 @@ async function fetchCode<Code>(load: () => Promise<Code>, isShown: () => boolean
           ),
         );
       }
-      await delay(retryDelay);
+      await delay(wait);
     }
 }
 
@@ -62,6 +62,9 @@ export function loadLater<Props extends {}>(
 ): ComponentType<Props> {
   let loading: Promise<ComponentType<Props>> | undefined;
   let isShown = false;
+  const forget = () => {
+    loading = undefined;
+  };
   const loadOnce = () => {
     if (loading) return loading;
     const started = fetchCode(load, () => isShown);
@@ -72,9 +75,8 @@ export function loadLater<Props extends {}>(
       // The render that waits for it must fail, not load again without end. Those after that retry.
       (reason: unknown) => {
         Object.assign(started, { status: 'rejected', reason });
-        setTimeout(() => {
-          loading = undefined;
-        }, retryDelay);
+        if (isShown) setTimeout(forget, retryDelay);
+        else forget();
       },
     );
     return started;
