@@ -12,6 +12,7 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { TextButton } from '@ui/buttons/TextButton';
 import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { RecordBoundary } from '@ui/errors/RecordBoundary';
 import { BackIcon } from '@ui/icons/icons';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { type ComponentType, useEffect, useRef, useState } from 'react';
@@ -83,7 +84,9 @@ export function GameDashboard(props: GameDashboardProps) {
           onClick={isShowingDetails ? props.onBack : () => setCurrentView('details')}
         />
       </div>
-      <View {...props} />
+      <RecordBoundary>
+        <View {...props} />
+      </RecordBoundary>
     </>
   );
 }

@@ -1,4 +1,5 @@
 import { logIn } from '@editor/account/testing/logIn';
+import type { AiOutputItem } from '@editor/services/generation';
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { Refusal } from '../../services/handlers';
@@ -59,12 +60,46 @@ test('an invited user joins a team', async () => {
   expect(services.state.teams.get('cleo-class')!.students.has(people.ben.id)).toBe(true);
 });
 
-test('a section that fails leaves the rest of the window to the user', async () => {
-  Object.assign(services.state.games.get('ada-game-2')!, { screenshotUrls: 5 });
+test('a wrong record leaves the rest of its page to the user', async () => {
+  const { games, courses, chapters, products, chats } = services.state;
+  Object.assign(games.get('ada-game-2')!, { screenshotUrls: 5 });
+  Object.assign(courses[1]!, { specializationId: 5 });
+  Object.assign(chapters.get('first-game')![0]!.items![2]!, { code: 5 });
+  const [product] = [...products.values()].filter(({ productType }) => productType === 'ASSET_PACK');
+  Object.assign(product!, { description: {} });
+  const time = new Date().toISOString();
+  const says = (role: 'user' | 'assistant', type: string, text: string, more = {}) =>
+    ({ type: 'message', role, messageId: text, content: [{ type, text }], ...more }) as AiOutputItem;
+  chats.set('chat', {
+    ...{ userMessage: '', turn: 0, pollsLeft: 0, needsSuggestions: false },
+    request: {
+      ...{ id: 'chat', userId: people.ada.id, gameId: null, createdAt: time, updatedAt: time },
+      ...{ status: 'ready', mode: 'orchestrator', error: null },
+      output: [
+        says('user', 'user_request', 'Draw a maze', { attachments: 5 }),
+        says('assistant', 'output_text', 'The maze is ready.'),
+      ],
+    },
+  });
   const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'profile' });
   await logIn(page, people.ada);
+  const lines = page.getByText('This could not be loaded.').filter({ visible: true });
+
   await page.click('#home-create-tab');
-  await page.locator('[data-error-boundary]').waitFor();
+  await page.getByText('Rooftop Robots').first().waitFor();
+  await expect.poll(() => lines.count()).toBe(1);
+  await page.click('#home-shop-tab');
+  await page.getByText('All asset packs').waitFor();
+  await expect.poll(() => lines.count()).toBe(1);
   await page.click('#home-learn-tab');
-  await page.locator('[data-error-boundary]').waitFor({ state: 'detached' });
+  await expect.poll(() => lines.count()).toBe(1);
+  await page.getByText('Your first game', { exact: true }).click();
+  await page.getByText('Save often.').waitFor();
+  await expect.poll(() => lines.count()).toBe(1);
+  await page.click('#ask-ai-button');
+  await page.click('#ask-ai-toggle-history-button');
+  await page.getByRole('button', { name: 'Draw a maze' }).click();
+  await page.getByText('The maze is ready.').waitFor();
+  // The course is still beside the chat.
+  await expect.poll(() => lines.count()).toBe(2);
 });

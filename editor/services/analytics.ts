@@ -1,4 +1,4 @@
-import { list, orNull } from './answers';
+import { list, orNull, record } from './answers';
 import { shape } from './endpoints';
 import { makeServiceClient } from './makeServiceClient';
 
@@ -28,6 +28,22 @@ export const analyticsApi = makeServiceClient('analytics', {
   /** Days without players may be missing. Refuses with 404 while there is nothing about the game. */
   'GET /game-metrics': {
     query: shape<{ gameId: string; firstDayIsoDate: string }>(),
-    answer: orNull(list<GameMetrics>('date')),
+    answer: orNull(
+      list<GameMetrics>('date', {
+        sessions: orNull(
+          record<NonNullable<GameMetrics['sessions']>>('d0Sessions#', '?d0SessionsDurationTotal#'),
+        ),
+        players: orNull(
+          record<NonNullable<GameMetrics['players']>>(
+            'd0Players#',
+            '?d0PlayersBelow60s#',
+            '?d0PlayersBelow180s#',
+            '?d0PlayersBelow300s#',
+            '?d0PlayersBelow600s#',
+            '?d0PlayersBelow900s#',
+          ),
+        ),
+      }),
+    ),
   },
 });

@@ -18,9 +18,9 @@ const isRecord = (data: unknown): data is Record<string, unknown> =>
   typeof data === 'object' && data !== null && !Array.isArray(data);
 
 /**
- * The name of a field with a mark for its type, as in `tags[]`: a screen would break on another one, even on a number in place
- * of a text. Texts have no mark, but for amounts: `price$` is a whole number in decimal digits, and `prices$[]` a list of
- * them. `?price$` may also be null or absent.
+ * The name of a field with a mark for its type, as in `seats#`: a screen would break on another one, even on a number in place
+ * of a text. Texts have no mark, but for amounts: `price$` is a whole number in decimal digits. `tags[]` is a list of texts,
+ * `prices$[]` of amounts, and `members{}[]` of objects. `?price$` may also be null or absent.
  */
 type Field<Item> = {
   [Name in KnownName<Item>]-?: `${'' | OptionalMark<Item[Name]>}${Name}${Mark<NonNullable<Item[Name]>>}`;
@@ -34,17 +34,15 @@ type KnownName<Item> = keyof Item &
   string;
 type Mark<Value> = [Value] extends [string]
   ? '' | '$'
-  : [Value] extends [LocalizedText]
+  : [LocalizedText, Value] extends [Value, LocalizedText]
     ? '~'
     : Value extends number
       ? '#'
       : Value extends boolean
         ? '?'
-        : Value extends readonly string[]
-          ? '[]' | '$[]'
-          : Value extends readonly unknown[]
-            ? '[]'
-            : '{}';
+        : Value extends readonly (infer Entry)[]
+          ? `${Mark<NonNullable<Entry>>}[]`
+          : '{}';
 
 /** Names, ids and URLs are far shorter. One of megabytes would block the page that shows it. */
 const mostCharacters = 20_000;
@@ -55,20 +53,25 @@ const checksByMark: Record<string, (value: unknown) => boolean> = {
   '~': (value) => typeof value === 'string' || isRecord(value),
   '#': (value) => typeof value === 'number',
   '?': (value) => typeof value === 'boolean',
-  '[]': Array.isArray,
   $: isAmount,
-  '$[]': (value) => Array.isArray(value) && value.every(isAmount),
   '{}': isRecord,
 };
 
+function getCheck(mark: string): (value: unknown) => boolean {
+  if (!mark.endsWith('[]')) return checksByMark[mark]!;
+  const isRight = getCheck(mark.slice(0, -2));
+  return (value) => Array.isArray(value) && value.every(isRight);
+}
+
+function readField(field: string): { name: string; isRight(value: unknown): boolean } {
+  const [, isOptional, name = '', mark = ''] = /^(\??)(\w+)(.*)$/.exec(field)!;
+  const isRight = getCheck(mark);
+  return { name, isRight: isOptional ? (value) => value == null || isRight(value) : isRight };
+}
+
 /** Returns a function that says which field is missing or has another type, and one that checks what is inside of fields. */
 function makeChecks<Item extends object>(given: readonly (Field<Item> | Inside<Item>)[]) {
-  const fields = given.filter((field) => typeof field === 'string');
-  const checks = fields.map((field) => {
-    const [, isOptional, name = '', mark = ''] = /^(\??)(\w+)(.*)$/.exec(field)!;
-    const isRight = checksByMark[mark]!;
-    return { name, isRight: isOptional ? (value: unknown) => value == null || isRight(value) : isRight };
-  });
+  const checks = given.filter((field) => typeof field === 'string').map(readField);
   const inside = Object.entries<Check<unknown>>(
     Object.assign({}, ...given.filter((field) => typeof field === 'object')),
   );
@@ -110,6 +113,30 @@ export const list = <Item extends object>(...fields: (Field<Item> | Inside<Item>
     return data.filter((item) => isRecord(item) && !findMissing(item)).flatMap(read);
   };
 };
+
+/** For what users can't do without: fields that have another type count as absent, and the rest stays usable. */
+export function leaveOutWrong<Answer extends object>(
+  check: Check<Answer>,
+  ...fields: Field<Answer>[]
+): Check<Answer> {
+  const checks = fields.map(readField);
+  return (data, nextPage) => {
+    const answer = check(data, nextPage);
+    const wrong = checks.filter(({ name, isRight }) => !isRight(answer[name as keyof Answer]));
+    return { ...answer, ...Object.fromEntries(wrong.map(({ name }) => [name, undefined])) };
+  };
+}
+
+/** What is missing, or has another type, becomes as in these defaults. What they don't have is kept. */
+export function fillIn<Defaults>(defaults: Defaults, data: unknown): Defaults {
+  if (isRecord(defaults)) {
+    const given = isRecord(data) ? data : {};
+    const filled = Object.entries(defaults).map(([name, value]) => [name, fillIn(value, given[name])]);
+    return { ...given, ...Object.fromEntries(filled) } as Defaults;
+  }
+  const isRight = typeof data === typeof defaults && Array.isArray(data) === Array.isArray(defaults);
+  return isRight ? (data as Defaults) : defaults;
+}
 
 /** Refuses a list that is longer than its screen, which shows all of it at once, can take. */
 export const atMost =

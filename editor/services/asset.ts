@@ -17,7 +17,7 @@ export interface AssetShortHeader {
   maxFramesCount: number;
   animationsCount: number;
   /** As 0xRRGGBB. */
-  dominantColors: number[];
+  dominantColors?: number[];
   /** How many there are of each kind. */
   content?: Record<string, number>;
   effectTargets?: string[];
@@ -51,7 +51,7 @@ export interface AssetStorePack {
   /** Only packs that are sold elsewhere have it. */
   userFriendlyPrice?: string;
   externalWebLink?: string;
-  authors: { name: string }[];
+  authors?: { name: string }[];
   licenses?: { name: string }[];
   categories?: string[];
   /** How many assets there are of each kind. */
@@ -146,7 +146,7 @@ export interface Bundle {
   longDescription: string;
   longDescriptionByLocale: LocalizedText;
   previewImageUrls: string[];
-  includedProducts: { productId: string; productType: string; usageType: string }[];
+  includedProducts?: { productId: string; productType: string; usageType: string }[];
   includedRedemptionCodes?: object[];
 }
 
@@ -188,6 +188,16 @@ const registry = {
   query: shape<OfEnvironment>(),
   answer: record<{ databaseUrl: string }>('databaseUrl'),
 } as const;
+
+export const assetShortHeaders = list<AssetShortHeader>(
+  'id',
+  'name',
+  'objectType',
+  'tags[]',
+  'previewImageUrls[]',
+  '?dominantColors#[]',
+  '?effectTargets[]',
+);
 
 export const assetApi = makeServiceClient('asset', {
   /** The answers of these four say where the lists are: `loadStoreFile` loads them. */
@@ -238,11 +248,12 @@ export const assetApi = makeServiceClient('asset', {
   'GET /game-template/:id': { isPublic: true, answer: record<PrivateGameTemplate>('id', 'name') },
   'GET /bundle/:id': { isPublic: true, answer: record<Bundle>('id', 'name') },
   /** These four list what the user owns. */
-  'GET /asset-pack': { answer: list<PrivateAssetPack>('id', 'name', 'previewImageUrls[]') },
-  'GET /asset-short-header': {
-    isWhole: true,
-    answer: list<AssetShortHeader>('id', 'name', 'tags[]', 'previewImageUrls[]'),
+  'GET /asset-pack': {
+    answer: list<PrivateAssetPack>('id', 'name', 'previewImageUrls[]', '?includedPackIds[]'),
   },
-  'GET /game-template': { answer: list<PrivateGameTemplate>('id', 'name', 'previewImageUrls[]') },
-  'GET /bundle': { answer: list<Bundle>('id', 'name', 'previewImageUrls[]') },
+  'GET /asset-short-header': { isWhole: true, answer: assetShortHeaders },
+  'GET /game-template': {
+    answer: list<PrivateGameTemplate>('id', 'name', 'previewImageUrls[]', '?includedTemplateIds[]'),
+  },
+  'GET /bundle': { answer: list<Bundle>('id', 'name', 'previewImageUrls[]', '?includedProducts{}[]') },
 });

@@ -159,6 +159,6 @@ export const gameApi = makeServiceClient('game', {
   'POST /resource-signed-url': {
     isPublic: true,
     body: shape<{ uploadType: 'game-thumbnail' | 'game-screenshot'; files: { contentType: string }[] }>(),
-    answer: record<{ signedUrls: SignedPictureUrl[] }>('signedUrls[]'),
+    answer: record<{ signedUrls: SignedPictureUrl[] }>('signedUrls{}[]'),
   },
 });

@@ -1,5 +1,5 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
-import { list, nothing, pages, record } from './answers';
+import { type Check, list, nothing, pages, record } from './answers';
 import type { AssetShortHeader } from './asset';
 import { shape } from './endpoints';
 import type { AiGeneratedEvent, EventsGenerationBody } from './generatedEvents';
@@ -257,7 +257,28 @@ export interface AiLookupOutput {
   [field: string]: unknown;
 }
 
-const aiRequest = record<AiRequest>('id', 'userId', 'status', 'output[]');
+const hasText = (part: { text?: unknown } | null | undefined): boolean => typeof part?.text === 'string';
+
+/** Later versions may have other parts, which can't be shown. */
+function isKnownPart(part: AiAssistantContent | null): boolean {
+  if (part?.type === 'reasoning') return hasText(part.summary);
+  return part?.type === 'function_call'
+    ? typeof part.call_id === 'string' && typeof part.name === 'string'
+    : part?.type === 'output_text' && hasText(part);
+}
+
+/** All items keep their places, which feedback names, and outputs their calls, which would be done again. */
+function readOutputItem(item: AiOutputItem): AiOutputItem {
+  if (item.type === 'function_call_output')
+    return typeof item.output === 'string' ? item : { ...item, output: JSON.stringify(item.output ?? null) };
+  if (!Array.isArray(item.content)) return { ...item, content: [] };
+  return item.role === 'user'
+    ? { ...item, content: item.content.filter(hasText) }
+    : { ...item, content: item.content.filter(isKnownPart) };
+}
+
+const output: Check<AiOutputItem[]> = (data) => list<AiOutputItem>('type')(data, null).map(readOutputItem);
+const aiRequest = record<AiRequest>('id', 'userId', 'status', { output });
 const action = { body: shape<object>(), answer: aiRequest };
 
 export const generationApi = makeServiceClient('generation', {
@@ -277,7 +298,7 @@ export const generationApi = makeServiceClient('generation', {
   /** Newest first. */
   'GET /ai-request-summary': {
     query: shape<{ perPage: number; archived: 'true' | 'false' | 'any'; gameId?: string }>(),
-    answer: pages<AiRequestSummary>('id', 'userId', 'updatedAt'),
+    answer: pages<AiRequestSummary>('id', 'userId', 'createdAt', 'updatedAt'),
   },
   'POST /ai-request/:id/action/add-message': { body: shape<AddedAiMessageBody>(), answer: aiRequest },
   'POST /ai-request/:id/action/retry': action,
@@ -317,11 +338,11 @@ export const generationApi = makeServiceClient('generation', {
         lastAssistantMessages: string[];
       }
     >(),
-    answer: record<{ results: { asset: AssetShortHeader }[] }>('results[]'),
+    answer: record<{ results: { asset: AssetShortHeader }[] }>('results{}[]'),
   },
   'POST /resource-search': {
     body: shape<Version & { searchTerms: string; resourceKind: string }>(),
-    answer: record<{ results: { resource: { url: string } }[] }>('results[]'),
+    answer: record<{ results: { resource: { url: string } }[] }>('results{}[]'),
   },
   'POST /lookup-tool-call': {
     body: shape<Version & { name: string; arguments: object; toolsVersion: string }>(),
@@ -347,15 +368,20 @@ export const generationApi = makeServiceClient('generation', {
         visionCopy: { mimeType: string; size: number } | null;
       }[];
     }>(),
-    answer: record<{ attachmentUploads: AiAttachmentUpload[] }>('attachmentUploads[]'),
+    answer: record<{ attachmentUploads: AiAttachmentUpload[] }>('attachmentUploads{}[]'),
   },
   'POST /ai-user-content/action/create-attachment-downloads': {
     body: shape<{ attachmentIds: string[] }>(),
-    answer: record<{ attachmentDownloads: AiAttachmentDownload[] }>('attachmentDownloads[]'),
+    answer: record<{ attachmentDownloads: AiAttachmentDownload[] }>('attachmentDownloads{}[]'),
   },
 });
 
 /** A file that anybody can read. */
 export const aiPublicResources = makeServiceClient('aiPublicResources', {
-  'GET /live/ai-settings-v2.json': { isPublic: true, answer: record<AiSettings>('aiRequest{}') },
+  'GET /live/ai-settings-v2.json': {
+    isPublic: true,
+    answer: record<AiSettings>({
+      aiRequest: record<AiSettings['aiRequest']>({ presets: list<AiConfigurationPreset>('id', 'mode') }),
+    }),
+  },
 });

@@ -124,7 +124,7 @@ export const learningEndpoints = {
   'GET /course/:id/chapter': {
     isPublic: true,
     query: shape<{ language: string }>(),
-    answer: atMost(200, list<CourseChapter>('id', 'title')),
+    answer: atMost(200, list<CourseChapter>('id', 'title', '?tasks{}[]', '?templates{}[]', '?items{}[]')),
   },
 } as const;
 

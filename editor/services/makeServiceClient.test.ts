@@ -16,6 +16,7 @@ import { atMost, list, orEmpty, orNull, pages, record } from './answers';
 import { makeServiceClient } from './makeServiceClient';
 import { projectApi } from './project';
 import { releaseApi } from './release';
+import { usageApi } from './usage';
 import { type UserAccount, userApi } from './user';
 
 const services = await startTestServices();
@@ -104,7 +105,9 @@ it('survives whatever a service answers', async () => {
 
   const checkAssets = list<{ id: string; tags: string[] }>('id', 'tags[]');
   const asset = { id: 'a', tags: ['ship'], isNew: true };
-  expect(checkAssets([asset, null, {}, 3, { id: 'b', tags: 'ship' }], null)).toEqual([asset]);
+  expect(checkAssets([asset, null, {}, 3, { id: 'b', tags: 'ship' }, { id: 'c', tags: [5] }], null)).toEqual([
+    asset,
+  ]);
   expect(() => atMost(1, checkAssets)([asset, asset], null)).toThrow('at most 1');
   expect(orNull(record<{ id: string }>('id'))(null, null)).toBeNull();
   expect(orEmpty(checkAssets)(null, null)).toEqual([]);
@@ -122,6 +125,29 @@ it('survives whatever a service answers', async () => {
   const upload = { path: { id: 'a' }, session, body: { requestedResources: [] } };
   expect(await projectApi('POST /project/:id/action/create-presigned-urls', upload)).toEqual(paths);
   fetch.mockRestore();
+});
+
+it('has usual limits where a service names none, or others than numbers', () => {
+  const { answer } = usageApi.endpoints['GET /limits'];
+  const limits = answer({
+    capabilities: {
+      cloudProjects: { maximumCount: 'many', retention: 3 },
+      multiplayer: { maxPlayersPerLobby: 8 },
+      ai: 5,
+    },
+    credits: { userBalance: { amount: 20 } },
+  });
+  expect(limits).toMatchObject({
+    capabilities: {
+      cloudProjects: { maximumCount: 0, projectRestorationTimeWindowInSeconds: -1, retention: 3 },
+      leaderboards: { maximumCountPerGame: 0 },
+      multiplayer: { maxPlayersPerLobby: 8 },
+      ai: { availablePresets: [] },
+    },
+    quotas: {},
+    credits: { userBalance: { amount: 20 }, prices: {} },
+  });
+  expect(() => answer({ quotas: {} })).toThrow('capabilities');
 });
 
 it('asks nobody where the service is not there', async () => {

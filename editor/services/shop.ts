@@ -65,9 +65,12 @@ const listings = {
     'id',
     'name',
     'productType',
-    'prices[]',
     'categories[]',
     'thumbnailUrls[]',
+    '?creditPrices{}[]',
+    '?includedListableProductIds[]',
+    '?includedListableProducts{}[]',
+    { prices: list<ProductListingData['prices'][number]>('value#', 'currency', 'usageType') },
   ),
 } as const;
 

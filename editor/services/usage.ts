@@ -1,4 +1,4 @@
-import { list, nothing, record } from './answers';
+import { fillIn, list, nothing, record } from './answers';
 import { shape } from './endpoints';
 import { makeServiceClient } from './makeServiceClient';
 
@@ -82,18 +82,44 @@ export interface UserEarningsBalance {
   minAmountToCashoutInMilliUSDs: number;
 }
 
+/** For what a service doesn't say. It refuses by itself what the user may not do. */
+const defaultLimits: Limits = {
+  capabilities: {
+    cloudProjects: {
+      maximumCount: 0,
+      canMaximumCountBeIncreased: false,
+      maximumGuestCollaboratorsPerProject: 1,
+      deletedProjectRetentionInDays: 0,
+      projectRestorationTimeWindowInSeconds: -1,
+    },
+    leaderboards: {
+      maximumCountPerGame: 0,
+      themeCustomizationCapabilities: 'NONE',
+      canUseCustomCss: false,
+      canDisableLoginInLeaderboard: false,
+    },
+    multiplayer: { maxPlayersPerLobby: 4 },
+    versionHistory: { enabled: false, retentionDays: 0 },
+    ai: { availablePresets: [] },
+  },
+  quotas: {},
+  credits: { userBalance: { amount: 0 }, prices: {} },
+};
+
 export const usageApi = makeServiceClient('usage', {
   /** Uses of services that are counted. */
   'GET /usage': { answer: list<object>() },
   'GET /limits': {
-    answer: (data): Limits => ({
-      quotas: {},
-      credits: { userBalance: { amount: 0 }, prices: {} },
-      ...record<Pick<Limits, 'capabilities'> & Partial<Limits>>('capabilities{}')(data, null),
-    }),
+    answer: (data): Limits => fillIn(defaultLimits, record<Limits>('capabilities{}')(data, null)),
   },
   /** The first one counts. */
-  'GET /user-earnings-balance': { answer: list<UserEarningsBalance>('amountInMilliUSDs#') },
+  'GET /user-earnings-balance': {
+    answer: list<UserEarningsBalance>(
+      'amountInMilliUSDs#',
+      'amountInCredits#',
+      'minAmountToCashoutInMilliUSDs#',
+    ),
+  },
   /** Empties the balance: the earnings are paid out, or become credits. Never send it twice. */
   'POST /user-earnings-balance/action/cash-out': {
     body: shape<{ type: 'cash' | 'credits' }>(),

@@ -1,5 +1,5 @@
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
-import { list, nothing, orNull, record } from './answers';
+import { leaveOutWrong, list, nothing, orNull, record } from './answers';
 import { shape } from './endpoints';
 import type { CourseProgress } from './learning';
 import { makeServiceClient } from './makeServiceClient';
@@ -100,12 +100,24 @@ export interface FollowCheck {
   code: string;
 }
 
+const account = leaveOutWrong(
+  record<UserAccount>('id'),
+  'email',
+  '?username',
+  '?fullName',
+  '?description',
+  '?donateLink',
+  '?discordUsername',
+  '?githubUsername',
+  '?communityLinks{}',
+);
+
 const followCheck = { body: shape<object>(), answer: record<FollowCheck>('code') };
 
 export const userApi = makeServiceClient('user', {
   'POST /user': { body: shape<NewUserAccount>(), answer: nothing },
-  'GET /user/:id': { answer: record<UserAccount>('id') },
-  'PATCH /user/:id': { body: shape<UserAccountChanges>(), answer: record<UserAccount>('id') },
+  'GET /user/:id': { answer: account },
+  'PATCH /user/:id': { body: shape<UserAccountChanges>(), answer: account },
   /** Deletes the account with its sign-in. */
   'DELETE /user/:id': { answer: nothing },
   /** These four give a badge and credits to users who follow the maker elsewhere, under the name in their account. */
@@ -139,7 +151,7 @@ export const userApi = makeServiceClient('user', {
   /** Newest first. */
   'GET /notification': {
     query: shape<{ perPage: number }>(),
-    answer: list<UserNotification>('id', 'type', 'data{}'),
+    answer: list<UserNotification>('id', 'type', 'createdAt#', 'data{}'),
   },
   /** With it, a page of the games website signs the user in. */
   'POST /user/action/generate-custom-auth-token': {
@@ -151,7 +163,13 @@ export const userApi = makeServiceClient('user', {
     answer: nothing,
   },
   /** Null, or refused with status 404, until the user has ticked a task. */
-  'GET /course/:id/progress': { answer: orNull(record<CourseProgress>('progress[]')) },
+  'GET /course/:id/progress': {
+    answer: orNull(
+      record<CourseProgress>({
+        progress: list<CourseProgress['progress'][number]>('chapterId', 'completedTasks#[]'),
+      }),
+    ),
+  },
   'PUT /course/:id/progress': { body: shape<Pick<CourseProgress, 'progress'>>(), answer: nothing },
   ...teamEndpoints,
   /** For the user; without a session, for anybody. Refused with status 404 until the user has answered the survey. */

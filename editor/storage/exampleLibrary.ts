@@ -1,6 +1,6 @@
 /** The games that new ones can start from: those that come with the editor, and those of the online services. */
 
-import { list } from '@editor/services/answers';
+import { fillIn, list } from '@editor/services/answers';
 import { assetApi, type Example, type ExampleShortHeader } from '@editor/services/asset';
 import { Catalogue, useCatalogue } from '@editor/services/Catalogue';
 import { loadStoreFile } from '@editor/services/loadStoreFile';
@@ -9,7 +9,7 @@ import { useMemo } from 'react';
 import { getBundledExample, getBundledExampleShortHeader, listBundledExamples } from './bundledTemplates';
 
 /** Not every example has them all. */
-const defaults = {
+const defaults: Omit<ExampleShortHeader, 'id' | 'slug' | 'name'> = {
   shortDescription: '',
   description: '',
   license: '',
@@ -25,9 +25,9 @@ const onlineExamples = new Catalogue('examples', 'asset', async () => {
   const { exampleShortHeadersUrl } = await assetApi('GET /example', { query: { environment: 'live' } });
   const examples = await loadStoreFile(
     exampleShortHeadersUrl,
-    list<ExampleShortHeader>('id', 'slug', 'name'),
+    list<ExampleShortHeader>('id', 'slug', 'name', '?linkedExampleShortHeaders{}[]'),
   );
-  return examples.map((example) => ({ ...defaults, ...example }));
+  return examples.map((example) => ({ ...example, ...fillIn(defaults, example) }));
 });
 
 /** What comes with the editor is there without a connection, too, and so it comes first. */

@@ -20,7 +20,7 @@ const getPercentage = ({ current, max }: Quota): number =>
 
 function formatFutureDate(time: number | string | undefined): { date: string; time: string } | null {
   const moment = time ? new Date(time) : null;
-  if (!moment || moment.getTime() <= Date.now()) return null;
+  if (!moment || !(moment.getTime() > Date.now())) return null;
   return {
     date: i18n.date(moment, { month: 'short', day: 'numeric' }),
     time: i18n.date(moment, { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' }),

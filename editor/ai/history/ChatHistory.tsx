@@ -7,6 +7,7 @@ import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { Records } from '@ui/errors/RecordBoundary';
 import { InlineRenameInput } from '@ui/fields/InlineRenameInput';
 import { AddIcon, FilterIcon, MoreIcon, ReloadIcon } from '@ui/icons/icons';
 import { ScrollView } from '@ui/layout/ScrollView';
@@ -183,7 +184,7 @@ export function ChatHistory({ onStartOrOpenChat }: ChatHistoryProps) {
 
   const summaries = [...allSummaries.values()]
     .filter(({ archivedAt }) => filter === 'all' || !!archivedAt === (filter === 'archived'))
-    .sort((a, b) => b.createdAt.localeCompare(a.createdAt));
+    .sort((a, b) => Date.parse(b.createdAt) - Date.parse(a.createdAt));
   const ofGame = summaries.filter(
     (summary) => !!gameId && !!summary.gameId && isSameGame(chats.preferences, summary.gameId, gameId),
   );
@@ -202,15 +203,18 @@ export function ChatHistory({ onStartOrOpenChat }: ChatHistoryProps) {
     if (!isConfirmed || (id === selectedAiRequestId && !(await onStartOrOpenChat(null)))) return;
     await deleteAiRequest(chats, id);
   };
-  const renderItems = (items: AiRequestSummary[]): ReactNode =>
-    items.map((summary) => (
-      <AskAiHistoryItem
-        key={summary.id}
-        summary={summary}
-        onOpen={() => void onStartOrOpenChat(summary.id)}
-        onDelete={() => void deleteChat(summary.id)}
-      />
-    ));
+  const renderItems = (items: AiRequestSummary[]): ReactNode => (
+    <Records>
+      {items.map((summary) => (
+        <AskAiHistoryItem
+          key={summary.id}
+          summary={summary}
+          onOpen={() => void onStartOrOpenChat(summary.id)}
+          onDelete={() => void deleteChat(summary.id)}
+        />
+      ))}
+    </Records>
+  );
   const renderLoadMore = (loadMore: () => Promise<void>): ReactNode => (
     <FlatButton
       label={isLoading ? t('Loading...') : t('Load more')}

@@ -4,6 +4,7 @@ import { useHasUnsavedChanges } from '@editor/project/UnsavedChangesContext';
 import type { AiRequest } from '@editor/services/generation';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
 import { t } from '@foundation/i18n';
+import { Records } from '@ui/errors/RecordBoundary';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useAiChats, useAiChatsState } from '../AiChats';
@@ -203,7 +204,7 @@ export function ChatMessages(props: ChatMessagesProps) {
 
   return (
     <>
-      {items.map(renderItem)}
+      <Records>{items.map(renderItem)}</Records>
       <StatusLine {...props} />
       <UsageLimit hasReachedLimit={props.hasReachedLimit} />
       {dislikedIndex !== null && (

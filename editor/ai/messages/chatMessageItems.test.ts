@@ -1,6 +1,12 @@
 import '@editor/editor-functions/testing/callTool';
-import type { AiAssistantContent, AiOutputItem, AiRequest } from '@editor/services/generation';
+import {
+  type AiAssistantContent,
+  type AiOutputItem,
+  type AiRequest,
+  generationApi,
+} from '@editor/services/generation';
 import { expect, it } from 'vitest';
+import { getFunctionCallsToProcess } from '../model/aiRequest';
 import { buildChatMessageItems, type ChatMessageItem } from './chatMessageItems';
 
 const user = (text: string): AiOutputItem => ({
@@ -110,4 +116,22 @@ it.each<[string, AiOutputItem[], string[]]>([
 ])('shows %s', (_, items, shown) => {
   const request = { mode: 'orchestrator', output: items } as AiRequest;
   expect(buildChatMessageItems(request).map(show)).toEqual(shown);
+});
+
+it('shows what can be read of a chat, and does no call again because of the rest', () => {
+  const answer = {
+    ...{ id: 'chat', userId: 'ada', status: 'ready', mode: 'orchestrator' },
+    output: [
+      { ...user('x'), content: [{ text: 5 }, { text: 'Hello' }] },
+      { ...ai(), content: 'Hello' },
+      { ...ai(), content: [says('1'), { type: 'output_text', text: 5 }, { type: 'reasoning' }, null] },
+      ai(call('A')),
+      { type: 'function_call_output', call_id: 'A', output: { success: true } },
+      { type: 'of a later version' },
+      null,
+    ],
+  };
+  const request = generationApi.endpoints['GET /ai-request/:id'].answer(answer, null);
+  expect(buildChatMessageItems(request).map(show)).toEqual(['user', 'text() 1', 'group A']);
+  expect(getFunctionCallsToProcess(request, null)).toEqual([]);
 });

@@ -16,6 +16,7 @@ import {
   getFunctionCallToOutputMap,
   getPlan,
   isAssistantMessage,
+  isFunctionCallOutput,
   isUserMessage,
 } from '../model/aiRequest';
 
@@ -185,7 +186,7 @@ export function buildChatMessageItems(
     }
     if (isAssistantMessage(message)) addAssistantMessage(message, messageIndex);
     addWhatComesWith(message, messageIndex);
-    const plan = mode === 'orchestrator' && !isAssistantMessage(message) && getPlan(message);
+    const plan = mode === 'orchestrator' && isFunctionCallOutput(message) && getPlan(message);
     if (!plan) continue;
     flush();
     const { messageId = '' } = message;

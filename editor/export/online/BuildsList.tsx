@@ -4,6 +4,7 @@ import { type Game, gameApi } from '@editor/services/game';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { Records } from '@ui/errors/RecordBoundary';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -105,19 +106,21 @@ export function BuildsList({ game, onGameUpdated }: BuildsListProps) {
         >
           {(shown) => (
             <div style={{ display: 'flex', flexDirection: 'column', gap: 8 }}>
-              {shown.map((build) => (
-                <BuildCard
-                  key={build.id}
-                  build={build}
-                  game={game}
-                  onGameUpdated={onGameUpdated}
-                  onBuildUpdated={builds.onBuildUpdated}
-                  onBuildDeleted={builds.onBuildDeleted}
-                  isUpdating={isUpdating}
-                  update={update}
-                  onCopied={() => setIsCopied(true)}
-                />
-              ))}
+              <Records>
+                {shown.map((build) => (
+                  <BuildCard
+                    key={build.id}
+                    build={build}
+                    game={game}
+                    onGameUpdated={onGameUpdated}
+                    onBuildUpdated={builds.onBuildUpdated}
+                    onBuildDeleted={builds.onBuildDeleted}
+                    isUpdating={isUpdating}
+                    update={update}
+                    onCopied={() => setIsCopied(true)}
+                  />
+                ))}
+              </Records>
             </div>
           )}
         </LoadedContent>

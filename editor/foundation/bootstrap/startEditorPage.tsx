@@ -26,7 +26,8 @@ export function startEditorPage<Authentication>(page: EditorPage<Authentication>
   const container = document.getElementById('root');
   if (container) {
     markStartupTime('rootRenderCall');
-    createRoot(container).render(
+    // Error boundaries log what they catch.
+    createRoot(container, { onCaughtError() {} }).render(
       <Bootstrapper
         createAuthentication={page.createAuthentication}
         loadAppRoot={isDesktop ? page.loadDesktopRoot : page.loadWebRoot}

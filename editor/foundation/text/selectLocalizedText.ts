@@ -8,5 +8,6 @@ export function selectLocalizedText(
 ): string {
   if (typeof text === 'string') return text;
   if (typeof text !== 'object' || text === null) return '';
-  return text[locale] || text[locale.split('-')[0]!] || text['en'] || Object.values(text)[0] || '';
+  const texts = [text[locale], text[locale.split('-')[0]!], text['en'], ...Object.values(text)];
+  return texts.find((each) => typeof each === 'string' && each) ?? '';
 }

@@ -3,7 +3,7 @@ import { dataObjectToProps } from './dataObjectToProps';
 import { formatDurationInSeconds } from './formatDurationInSeconds';
 import { normalizeForSearch } from './normalizeForSearch';
 import { prefixWithEmDash } from './prefixWithEmDash';
-import { selectLocalizedText } from './selectLocalizedText';
+import { type LocalizedText, selectLocalizedText } from './selectLocalizedText';
 
 it.each([
   [3725, true, '1:02:05'],
@@ -20,10 +20,11 @@ it.each([
   ['pt-BR', { en: 'Hello', pt: 'Olá' }, 'Olá'],
   ['fr', { de: 'Hallo' }, 'Hallo'],
   ['fr', { de: 'Hallo', en: 'Hello' }, 'Hello'],
+  ['fr', { fr: 5, en: null, de: 'Hallo' }, 'Hallo'],
   ['fr', {}, ''],
   ['fr', 'plain', 'plain'],
 ])('in %s, %j is read as "%s"', (locale, text, expected) => {
-  expect(selectLocalizedText({ locale }, text)).toBe(expected);
+  expect(selectLocalizedText({ locale }, text as LocalizedText)).toBe(expected);
 });
 
 it('writes attributes, titles and search keys', () => {

@@ -14,6 +14,7 @@ import Skeleton from '@mui/material/Skeleton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { TextButton } from '@ui/buttons/TextButton';
+import { Records } from '@ui/errors/RecordBoundary';
 import { AddIcon, ReloadIcon } from '@ui/icons/icons';
 import { SearchBar } from '@ui/search/SearchBar';
 import { Text } from '@ui/text/Text';
@@ -174,18 +175,20 @@ export function GamesList(props: GamesListProps) {
         Array.from({ length: pageLength }, (_, index) => index).map((row) => (
           <Skeleton key={row} variant="rectangular" height={138} style={{ borderRadius: 8 }} />
         ))}
-      {shown?.map((item) => (
-        <GameDashboardCard
-          key={getKey(item)}
-          item={item}
-          isCurrentProjectOpened={isOpenedProject(item, opened)}
-          isCutOff={isCutOff}
-          lastModifiedInfos={lastModifiedInfos}
-          operations={props.operations}
-          disabled={disabled}
-          onOpenGameManager={props.onOpenGameManager}
-        />
-      ))}
+      <Records>
+        {shown?.map((item) => (
+          <GameDashboardCard
+            key={getKey(item)}
+            item={item}
+            isCurrentProjectOpened={isOpenedProject(item, opened)}
+            isCutOff={isCutOff}
+            lastModifiedInfos={lastModifiedInfos}
+            operations={props.operations}
+            disabled={disabled}
+            onOpenGameManager={props.onOpenGameManager}
+          />
+        ))}
+      </Records>
       {shown?.length === 0 && isSearching && (
         <EmptyListNotice>{t('No game matching your search.')}</EmptyListNotice>
       )}

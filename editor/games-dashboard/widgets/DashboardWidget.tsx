@@ -1,4 +1,5 @@
 import { styled } from '@mui/material/styles';
+import { Records } from '@ui/errors/RecordBoundary';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
@@ -79,7 +80,7 @@ export const DashboardWidget = (props: DashboardWidgetProps) => (
         </div>
         {props.topRightAction}
       </div>
-      {props.children}
+      <Records>{props.children}</Records>
     </Surface>
   </DashboardCell>
 );

@@ -10,6 +10,7 @@ import { i18n, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { Records } from '@ui/errors/RecordBoundary';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { Surface } from '@ui/layout/Surface';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
@@ -138,7 +139,8 @@ function RatingBanner(place: { courseId: string; chapterId: string }) {
 
 function ChapterTemplates({ chapter, index }: { chapter: CourseChapter; index: number }) {
   const { onOpenTemplateOfLesson } = useProjectFiles();
-  const { templateUrl, templates = templateUrl ? [{ id: '', title: '', url: templateUrl }] : [] } = chapter;
+  const { templateUrl } = chapter;
+  const templates = chapter.templates ?? (templateUrl ? [{ id: '', title: '', url: templateUrl }] : []);
   return templates.map(({ id, title, url }) => (
     <Surface
       key={id}
@@ -173,16 +175,18 @@ function ChapterTasks({
           onClick={() => setAreAllOpen(!areAllOpen)}
         />
       </TasksBar>
-      {tasks.map((task, index) => (
-        // Closing all also closes those that were opened one by one.
-        <ChapterTaskItem
-          // biome-ignore lint/suspicious/noArrayIndexKey: the content of a chapter never changes, and titles may be the same
-          key={`${areAllOpen} ${index}`}
-          task={task}
-          isOpenAtFirst={areAllOpen}
-          {...getTask(index)}
-        />
-      ))}
+      <Records>
+        {tasks.map((task, index) => (
+          // Closing all also closes those that were opened one by one.
+          <ChapterTaskItem
+            // biome-ignore lint/suspicious/noArrayIndexKey: the content of a chapter never changes, and titles may be the same
+            key={`${areAllOpen} ${index}`}
+            task={task}
+            isOpenAtFirst={areAllOpen}
+            {...getTask(index)}
+          />
+        ))}
+      </Records>
     </>
   );
 }

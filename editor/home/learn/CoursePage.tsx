@@ -14,6 +14,7 @@ import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CardPicture } from '@ui/cards/ThumbnailCard';
+import { Records } from '@ui/errors/RecordBoundary';
 import { SectionContainer } from '@ui/layout/SectionContainer';
 import { Surface } from '@ui/layout/Surface';
 import { CompletionProgressBar } from '@ui/status/CompletionProgressBar';
@@ -94,24 +95,26 @@ function Chapters({ course, content: { chapters, progress }, scroller }: Chapter
   return (
     <div style={{ display: 'flex', flexDirection: isNarrow ? 'column' : 'row', gap: 16 }}>
       <div style={{ flex: 1, minWidth: 0, paddingBottom: 150 }}>
-        {chapters.map((chapter, index) => (
-          <section
-            key={chapter.id}
-            ref={(element) => {
-              if (element) blocks.current.set(chapter.id, element);
-              else blocks.current.delete(chapter.id);
-            }}
-            style={{ marginBottom: 32 }}
-          >
-            <ChapterView
-              course={course}
-              chapter={chapter}
-              index={index}
-              progress={progress}
-              onClickUnlock={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
-            />
-          </section>
-        ))}
+        <Records>
+          {chapters.map((chapter, index) => (
+            <section
+              key={chapter.id}
+              ref={(element) => {
+                if (element) blocks.current.set(chapter.id, element);
+                else blocks.current.delete(chapter.id);
+              }}
+              style={{ marginBottom: 32 }}
+            >
+              <ChapterView
+                course={course}
+                chapter={chapter}
+                index={index}
+                progress={progress}
+                onClickUnlock={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
+              />
+            </section>
+          ))}
+        </Records>
       </div>
       <nav
         aria-label={t('Chapters')}

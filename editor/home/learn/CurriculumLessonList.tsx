@@ -6,6 +6,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { CardPicture } from '@ui/cards/ThumbnailCard';
 import { Chip } from '@ui/chips/Chip';
+import { Records } from '@ui/errors/RecordBoundary';
 import { Text } from '@ui/text/Text';
 import { useWindowSize } from '@ui/window/useWindowSize';
 import { getCurriculumSections, getOrdinal } from './tutorialCategories';
@@ -25,9 +26,11 @@ export const CurriculumLessonList = ({
       <Text key={title} size="section-title" noMargin>
         {title}
       </Text>,
-      ...lessons.map((lesson, index) => (
-        <CurriculumLessonCard key={lesson.id} tutorial={lesson} index={index} {...actions} />
-      )),
+      <Records key={`lessons ${title}`}>
+        {lessons.map((lesson, index) => (
+          <CurriculumLessonCard key={lesson.id} tutorial={lesson} index={index} {...actions} />
+        ))}
+      </Records>,
     ])}
   </div>
 );

@@ -1,6 +1,7 @@
 import type { LessonItem } from '@editor/services/learning';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
+import { Records } from '@ui/errors/RecordBoundary';
 import { Checkbox } from '@ui/fields/Checkbox';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '@ui/layout/FoldingSection';
 import { getSurfaceBackgroundColor } from '@ui/layout/Surface';
@@ -168,12 +169,12 @@ interface LessonItemsListProps {
 }
 
 export const LessonItemsList = ({ items, getTask }: LessonItemsListProps) => (
-  <>
+  <Records>
     {items.map((item, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: the content of a lesson never changes
       <LessonItemView key={index} item={item} task={getTask?.(index)} />
     ))}
-  </>
+  </Records>
 );
 
 function LessonItemView({ item, task }: { item: LessonItem; task: TaskProps | undefined }) {

@@ -27,8 +27,8 @@ function applyChange(
 export const applyChanges = (progress: ChaptersProgress, changes: readonly TaskChange[]): ChaptersProgress =>
   changes.reduce(applyChange, progress);
 
-const countTasks = ({ tasks, items = [] }: CourseChapter): number =>
-  tasks ? tasks.length : items.filter(({ type }) => type === 'task').length;
+const countTasks = ({ tasks, items }: CourseChapter): number =>
+  (tasks ?? items?.filter(({ type }) => type === 'task') ?? []).length;
 
 export interface ChapterCompletion {
   completedTasks: number;

@@ -5,6 +5,7 @@ import { useProjectFileState, useProjectFiles } from '@editor/workbench/useProje
 import { VersionHistoryButton } from '@editor/workbench/VersionHistoryButton';
 import { loadLater } from '@foundation/loadLater';
 import { hasService } from '@foundation/services/serviceUrls';
+import { Records } from '@ui/errors/RecordBoundary';
 import { ToolbarGroup } from '@ui/layout/Toolbar';
 import { Suspense } from 'react';
 
@@ -28,8 +29,10 @@ export function HomeToolbar({ hasProject }: { hasProject: boolean }) {
       {(platformApi || hasService('user')) && (
         <ToolbarGroup lastChild>
           <Suspense>
-            {platformApi && <WalletSignInButton compact />}
-            {hasService('user') && <AccountTools />}
+            <Records>
+              {platformApi && <WalletSignInButton compact />}
+              {hasService('user') && <AccountTools />}
+            </Records>
           </Suspense>
         </ToolbarGroup>
       )}

@@ -6,6 +6,7 @@ import { getRelativeOrAbsoluteDisplayDate } from '@foundation/text/getRelativeOr
 import Popover from '@mui/material/Popover';
 import { IconButton } from '@ui/buttons/IconButton';
 import { TextButton } from '@ui/buttons/TextButton';
+import { Records } from '@ui/errors/RecordBoundary';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { List } from '@ui/lists/List';
 import { ListItem } from '@ui/lists/ListItem';
@@ -144,30 +145,32 @@ function NotificationList(props: NotificationListProps) {
       <div style={{ overflowY: 'auto' }}>
         <List>
           {listed.length === 0 && <ListItem primaryText={t('You have 0 notifications.')} disabled />}
-          {listed.slice(0, isExpanded ? undefined : initiallyShown).map((entry) => {
-            const { notification, description } = entry;
-            const Icon = icons[description.kind];
-            return (
-              <ListItem
-                key={notification.id}
-                leftIcon={<Icon fontSize="small" />}
-                primaryText={description.text}
-                secondaryText={getRelativeOrAbsoluteDisplayDate({
-                  i18n,
-                  dateAsNumber: notification.createdAt,
-                  sameDayFormat: 'timeAgo',
-                  dayBeforeFormat: 'yesterday',
-                  sameWeekFormat: 'timeAgo',
-                  relativeLimit: 'currentWeek',
-                })}
-                secondaryTextSize="body-small"
-                isGreyed={!!notification.seenAt}
-                displayDot={!notification.seenAt}
-                dotColor={colors.badgeColor}
-                onClick={() => open(entry)}
-              />
-            );
-          })}
+          <Records>
+            {listed.slice(0, isExpanded ? undefined : initiallyShown).map((entry) => {
+              const { notification, description } = entry;
+              const Icon = icons[description.kind];
+              return (
+                <ListItem
+                  key={notification.id}
+                  leftIcon={<Icon fontSize="small" />}
+                  primaryText={description.text}
+                  secondaryText={getRelativeOrAbsoluteDisplayDate({
+                    i18n,
+                    dateAsNumber: notification.createdAt,
+                    sameDayFormat: 'timeAgo',
+                    dayBeforeFormat: 'yesterday',
+                    sameWeekFormat: 'timeAgo',
+                    relativeLimit: 'currentWeek',
+                  })}
+                  secondaryTextSize="body-small"
+                  isGreyed={!!notification.seenAt}
+                  displayDot={!notification.seenAt}
+                  dotColor={colors.badgeColor}
+                  onClick={() => open(entry)}
+                />
+              );
+            })}
+          </Records>
         </List>
         {listed.length > initiallyShown && !isExpanded && (
           <div style={{ display: 'flex', justifyContent: 'center', paddingBottom: 8 }}>

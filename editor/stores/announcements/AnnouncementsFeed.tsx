@@ -9,6 +9,7 @@ import { selectLocalizedText } from '@foundation/text/selectLocalizedText';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { styled } from '@mui/material/styles';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
+import { Records } from '@ui/errors/RecordBoundary';
 import { LoadedContent } from '@ui/status/LoadedContent';
 import { type NoticeKind, NoticeMessage } from '@ui/status/NoticeMessage';
 import { MarkdownText } from '@ui/text/MarkdownText';
@@ -48,9 +49,11 @@ export function AnnouncementsFeed({ level, canClose, hideLoader }: Announcements
         if (shown.length === 0) return null;
         return (
           <div style={{ display: 'flex', flexDirection: 'column', gap: 8, paddingBottom: 20 }}>
-            {shown.map((announcement) => (
-              <AnnouncementMessage key={announcement.id} announcement={announcement} canClose={canClose} />
-            ))}
+            <Records>
+              {shown.map((announcement) => (
+                <AnnouncementMessage key={announcement.id} announcement={announcement} canClose={canClose} />
+              ))}
+            </Records>
           </div>
         );
       }}

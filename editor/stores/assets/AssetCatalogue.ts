@@ -4,6 +4,7 @@ import {
   type AssetShortHeader,
   type AssetStorePack,
   assetApi,
+  assetShortHeaders,
   type CreditedName,
   type StoreEnvironment,
   type StoreFilters,
@@ -27,7 +28,7 @@ export interface AssetCatalogueContent {
   assetsUrl: string;
 }
 
-const headers = list<AssetShortHeader>('id', 'name', 'objectType', 'tags[]', 'previewImageUrls[]');
+const packs = list<AssetStorePack>('name', 'tag', '?authors{}[]', '?categories[]');
 const credits = list<CreditedName>('name', 'website');
 
 async function fetchCatalogue(environment: StoreEnvironment): Promise<AssetCatalogueContent> {
@@ -38,11 +39,13 @@ async function fetchCatalogue(environment: StoreEnvironment): Promise<AssetCatal
     assetApi('GET /license', { query }),
   ]);
   const [assets, effects, filters, { starterPacks }, authors, licenses] = await Promise.all([
-    loadStoreFile(urls.assetShortHeadersUrl, headers),
+    loadStoreFile(urls.assetShortHeadersUrl, assetShortHeaders),
     // The store works without the effects.
-    urls.effectShortHeadersUrl ? loadStoreFile(urls.effectShortHeadersUrl, headers).catch(() => []) : [],
-    loadStoreFile(urls.filtersUrl, record<StoreFilters>('allTags[]', 'defaultTags[]', 'tagsTree[]')),
-    loadStoreFile(urls.assetPacksUrl, record<{ starterPacks: AssetStorePack[] }>('starterPacks[]')),
+    urls.effectShortHeadersUrl
+      ? loadStoreFile(urls.effectShortHeadersUrl, assetShortHeaders).catch(() => [])
+      : [],
+    loadStoreFile(urls.filtersUrl, record<StoreFilters>('allTags[]', 'defaultTags[]', 'tagsTree{}[]')),
+    loadStoreFile(urls.assetPacksUrl, record<{ starterPacks: AssetStorePack[] }>({ starterPacks: packs })),
     loadStoreFile(authorsUrl, credits),
     loadStoreFile(licensesUrl, credits),
   ]);
@@ -50,7 +53,7 @@ async function fetchCatalogue(environment: StoreEnvironment): Promise<AssetCatal
     assetShortHeaders: assets,
     effectShortHeaders: effects,
     filters,
-    publicAssetPacks: list<AssetStorePack>('name', 'tag')(starterPacks, null),
+    publicAssetPacks: starterPacks,
     authors,
     licenses,
     assetsUrl: urls.assetCdn?.baseUrl?.[environment] ?? getServiceUrl('assetsDatabase'),

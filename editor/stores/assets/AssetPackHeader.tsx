@@ -19,7 +19,7 @@ export function AssetPackHeader({ pack }: { pack: AssetStorePack | PrivateAssetP
   const catalogue = useCatalogue(assets);
   const packListings = useCatalogue(assetPackListings);
   const imageUrl = 'thumbnailUrl' in pack ? pack.thumbnailUrl : pack.previewImageUrls[0];
-  const authors = 'authors' in pack ? pack.authors.map(getName) : [];
+  const authors = ('authors' in pack && pack.authors?.map(getName)) || [];
   const licenses = ('licenses' in pack && pack.licenses?.map(getName)) || [];
   const listing = 'id' in pack ? packListings?.find(({ id }) => id === pack.id) : undefined;
   return (

@@ -7,6 +7,7 @@ import { msg } from '@foundation/i18n';
 import { useStoreValue } from '@foundation/Store';
 import { capitalize } from '@foundation/text/capitalize';
 import { IconButton } from '@ui/buttons/IconButton';
+import { Records } from '@ui/errors/RecordBoundary';
 import { BackIcon, FilterIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { ColumnStack } from '@ui/layout/ColumnStack';
@@ -143,17 +144,19 @@ export function AssetStore({ assetSwappedObject, displayPromotions, ...shownAsse
           </div>
         )}
       <div style={{ display: 'flex', flex: 1, minHeight: 0, gap: 8 }}>
-        {renderPage()}
-        {areFiltersAvailable && (
-          <ResponsiveSideDrawer open={areFiltersOpen} onClose={() => setAreFiltersOpen(false)}>
-            <RenderAfterPaint>
-              <AssetStoreFiltersPanel
-                isSwapping={!!assetSwappedObject}
-                hideObjectTypeFilter={!!fixedObjectTypes}
-              />
-            </RenderAfterPaint>
-          </ResponsiveSideDrawer>
-        )}
+        <Records>
+          {renderPage()}
+          {areFiltersAvailable && (
+            <ResponsiveSideDrawer open={areFiltersOpen} onClose={() => setAreFiltersOpen(false)}>
+              <RenderAfterPaint>
+                <AssetStoreFiltersPanel
+                  isSwapping={!!assetSwappedObject}
+                  hideObjectTypeFilter={!!fixedObjectTypes}
+                />
+              </RenderAfterPaint>
+            </ResponsiveSideDrawer>
+          )}
+        </Records>
       </div>
     </ColumnStack>
   );

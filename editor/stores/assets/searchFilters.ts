@@ -90,7 +90,7 @@ function getColorSimilarity(assetColor: RgbColor, other: RgbColor): number {
 export class ColorFilter implements AssetFilter {
   constructor(readonly color: RgbColor | null = null) {}
 
-  getPertinence({ dominantColors }: AssetShortHeader): number {
+  getPertinence({ dominantColors = [] }: AssetShortHeader): number {
     const { color } = this;
     if (!color) return 1;
     // Assets without a picture come last.
@@ -168,10 +168,10 @@ export class SimilarAssetFilter implements AssetFilter {
       getRatio(getArea(asset), getArea(other)) >= 1 / 2 &&
       getRatio(getProportion(asset), getProportion(other)) >= 1 / 1.5;
     if (!isSimilar) return 0;
-    const colors = other.dominantColors.map(hexNumberToRgbColor);
+    const colors = (other.dominantColors ?? []).map(hexNumberToRgbColor);
     return Math.max(
       0,
-      ...asset.dominantColors.flatMap((color) =>
+      ...(asset.dominantColors ?? []).flatMap((color) =>
         colors.map((each) => getColorSimilarity(hexNumberToRgbColor(color), each)),
       ),
     );

@@ -1,5 +1,6 @@
 import { useStoreValue } from '@foundation/Store';
 import { dataObjectToProps } from '@foundation/text/dataObjectToProps';
+import { Records } from '@ui/errors/RecordBoundary';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { stores } from '../stores';
 
@@ -55,7 +56,9 @@ export function ScrollingPage({ id, data, onScroll, children }: ScrollingPagePro
           onScroll((scrollHeight - clientHeight - scrollTop) / clientHeight))
       }
     >
-      <div ref={content}>{children}</div>
+      <div ref={content}>
+        <Records>{children}</Records>
+      </div>
     </div>
   );
 }

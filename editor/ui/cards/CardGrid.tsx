@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Records } from '../errors/RecordBoundary';
 import { cardWidgetMaxWidth } from '../layout/CardWidget';
 import { useWindowSize } from '../window/useWindowSize';
 import { cardGap, getColumnsFromWindowSize } from './cardColumns';
@@ -15,7 +16,7 @@ export function CardGrid({ columns, children }: { columns?: number; children: Re
         alignItems: 'stretch',
       }}
     >
-      {children}
+      <Records>{children}</Records>
     </div>
   );
 }

@@ -3,6 +3,7 @@ import { styled } from '@mui/material/styles';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { Children, type ReactNode, useEffect, useRef, useState } from 'react';
 import { IconButton } from '../buttons/IconButton';
+import { Records } from '../errors/RecordBoundary';
 import { cardWidgetMaxWidth } from '../layout/CardWidget';
 import { useWindowSize } from '../window/useWindowSize';
 import { cardGap, getCarouselColumns, widestCardGrid } from './cardColumns';
@@ -56,7 +57,7 @@ export function Carousel({ children }: { children: ReactNode }) {
           overflowY: 'hidden',
         }}
       >
-        {items}
+        <Records>{items}</Records>
       </div>
       {!windowSize.isMobile && canScroll.left && (
         <IconButton tooltip={msg('Previous')} onClick={scroll(-1)} style={{ left: 4 }}>

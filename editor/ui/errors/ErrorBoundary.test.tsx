@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { renderWidget } from '../testing/renderWidget';
 import { ErrorBoundary } from './ErrorBoundary';
 import { errorReporter } from './errorReporter';
+import { Records } from './RecordBoundary';
 
 const report = vi.spyOn(errorReporter, 'report');
 beforeEach(() => {
@@ -53,4 +54,25 @@ test('a reporter that fails harms nothing', () => {
   });
   renderBroken(new Error('objects'));
   screen.getByText('An error occurred in the objects panel.');
+});
+
+const Title = ({ text }: { text: unknown }) => <p>{(text as string).trim()}</p>;
+
+test('a faulty record leaves the others usable, is reported once, and shown as soon as it is right', () => {
+  const show = (...texts: unknown[]) => (
+    <Records>
+      {texts.map((text, index) => (
+        <Title key={String(index)} text={text} />
+      ))}
+    </Records>
+  );
+  const { rerender } = renderWidget(show('First', 5, 'Third'));
+  rerender(show('First', 6, 'Third'));
+  screen.getByText('First');
+  screen.getByText('This could not be loaded.');
+  screen.getByText('Third');
+  expect(report).toHaveBeenCalledTimes(1);
+  rerender(show('First', 'Second', 'Third'));
+  screen.getByText('Second');
+  expect(screen.queryByText('This could not be loaded.')).toBeNull();
 });

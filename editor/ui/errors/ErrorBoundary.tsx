@@ -5,15 +5,25 @@ import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { ErrorBoundaryFallback, type ErrorBoundaryFallbackProps } from './ErrorBoundaryFallback';
 import { errorReporter } from './errorReporter';
 
-interface ErrorBoundaryProps {
-  /** The name of the area, as the user reads it. */
-  componentTitle: ReactNode;
-  /** Its short name in reports: "scene-editor". */
+interface BoundaryProps {
+  /** The short name of the area in reports: "scene-editor". */
   scope: string;
   children: ReactNode;
+}
+
+interface AreaProps extends BoundaryProps {
+  /** The name of the area, as the user reads it. */
+  componentTitle: ReactNode;
   onClose?: () => void;
   showOnTop?: boolean;
 }
+
+interface DetailProps extends BoundaryProps {
+  /** Takes the place of children that fail, until there are new ones. */
+  fallback: ReactNode;
+}
+
+type ErrorBoundaryProps = AreaProps | DetailProps;
 
 type CaughtError = Pick<ErrorBoundaryFallbackProps, 'error' | 'componentStack' | 'uniqueErrorId'>;
 
@@ -36,6 +46,8 @@ const describe = ({ error, componentStack, uniqueErrorId }: CaughtError) => ({
 /** Confines a render error to its area: the rest of the editor keeps working. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { caught: CaughtError | null }> {
   override state: { caught: CaughtError | null } = { caught: null };
+  /** New children may have the same fault. */
+  private reportedMessage: string | null = null;
 
   static getDerivedStateFromError(thrown: unknown) {
     const error = thrown instanceof Error ? thrown : new Error(String(thrown));
@@ -44,7 +56,8 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { caught: Caugh
 
   override componentDidCatch(_thrown: unknown, { componentStack }: ErrorInfo) {
     const { caught } = this.state;
-    if (!caught) return;
+    if (!caught || caught.error.message === this.reportedMessage) return;
+    this.reportedMessage = caught.error.message;
     const withStack = { ...caught, componentStack };
     this.setState({ caught: withStack });
     console.error(`Error ${caught.uniqueErrorId} caught by Boundary:`, caught.error, componentStack);
@@ -61,10 +74,17 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { caught: Caugh
     }
   }
 
+  override componentDidUpdate(previous: ErrorBoundaryProps, { caught }: { caught: CaughtError | null }) {
+    // These children haven't failed, but those before them.
+    const isOutdated = caught && this.state.caught && previous.children !== this.props.children;
+    if ('fallback' in this.props && isOutdated) this.setState({ caught: null });
+  }
+
   override render() {
-    const { componentTitle, onClose, showOnTop, children } = this.props;
     const { caught } = this.state;
-    if (!caught) return children;
+    if (!caught) return this.props.children;
+    if ('fallback' in this.props) return this.props.fallback;
+    const { componentTitle, onClose, showOnTop } = this.props;
     return (
       <ErrorBoundaryFallback
         {...caught}

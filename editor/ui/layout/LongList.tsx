@@ -1,4 +1,5 @@
-import { Fragment, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
+import { Records } from '../errors/RecordBoundary';
 import { RenderWhenNearViewport } from './RenderWhenNearViewport';
 
 const rowsAtOnce = 50;
@@ -15,12 +16,11 @@ export function LongList<Item>({ items, rowHeight, renderRow }: LongListProps<It
   const starts = Array.from({ length: Math.ceil(items.length / rowsAtOnce) }, (_, part) => part * rowsAtOnce);
   return starts.map((start) => {
     const part = items.slice(start, start + rowsAtOnce);
-    const rows = part.map(renderRow);
     return start === 0 ? (
-      <Fragment key={start}>{rows}</Fragment>
+      <Records key={start}>{part.map(renderRow)}</Records>
     ) : (
       <RenderWhenNearViewport key={start} placeholderHeight={part.length * rowHeight}>
-        {rows}
+        <Records>{part.map(renderRow)}</Records>
       </RenderWhenNearViewport>
     );
   });

@@ -2,6 +2,7 @@ import { t } from '@foundation/i18n';
 import { type CSSProperties, type ReactNode, type Ref, useContext } from 'react';
 import { TextButton } from '../buttons/TextButton';
 import { Chip } from '../chips/Chip';
+import { RecordBoundary, Records } from '../errors/RecordBoundary';
 import { BackIcon } from '../icons/icons';
 import { Text } from '../text/Text';
 import { UiThemeContext } from '../themes/UiThemeContext';
@@ -75,7 +76,7 @@ export function SectionContainer(props: SectionContainerProps) {
               {typeof subtitle === 'string' ? <Text noMargin>{subtitle}</Text> : subtitle}
             </SectionRow>
           )}
-          {props.children}
+          <Records>{props.children}</Records>
         </Column>
       </div>
       {footer && <div style={{ flexShrink: 0, padding: `0 ${side}px`, ...surface }}>{footer}</div>}
@@ -105,6 +106,6 @@ export const SectionRow = ({ expand, children }: { expand?: boolean; children: R
       ...(expand && { flex: 1, minHeight: 0 }),
     }}
   >
-    {children}
+    <RecordBoundary>{children}</RecordBoundary>
   </div>
 );

@@ -9,7 +9,8 @@ import { UsageTaggedImage } from './UsageTaggedImage';
 export function ImageWithFallback({ src, onError, ...imageProps }: ComponentProps<'img'>) {
   const [failedSrc, setFailedSrc] = useState<string | null>(null);
   if (failedSrc !== null && failedSrc !== src) setFailedSrc(null);
-  if (!src || failedSrc === src)
+  // Services may name anything.
+  if (typeof src !== 'string' || !src || failedSrc === src)
     return <MissingContent className={imageProps.className} style={imageProps.style} />;
   return (
     <UsageTaggedImage

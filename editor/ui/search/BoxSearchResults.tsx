@@ -2,6 +2,7 @@ import { t } from '@foundation/i18n';
 import { styled } from '@mui/material/styles';
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { RecordBoundary } from '../errors/RecordBoundary';
 import { type ElementSize, useElementSize } from '../layout/useElementSize';
 import { NoResult, type ResultsProps, ResultsState } from './internal/ResultsState';
 
@@ -73,7 +74,9 @@ const PlainGrid = <Item,>({ items, spacing, baseSize, renderSearchItem }: GridOf
   >
     {items.map((item, index) => (
       // biome-ignore lint/suspicious/noArrayIndexKey: a new search changes what the boxes show, rather than to make others
-      <div key={index}>{renderSearchItem(item, baseSize - spacing, index)}</div>
+      <div key={index}>
+        <RecordBoundary>{renderSearchItem(item, baseSize - spacing, index)}</RecordBoundary>
+      </div>
     ))}
   </Squares>
 );
@@ -123,7 +126,7 @@ function VirtualizedGrid<Item>({
                   padding: spacing / 2,
                 }}
               >
-                {renderSearchItem(item, cellSize - spacing, index)}
+                <RecordBoundary>{renderSearchItem(item, cellSize - spacing, index)}</RecordBoundary>
               </div>
             );
           }),

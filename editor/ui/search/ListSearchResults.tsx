@@ -1,6 +1,7 @@
 import { t } from '@foundation/i18n';
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { RecordBoundary } from '../errors/RecordBoundary';
 import { useElementSize } from '../layout/useElementSize';
 import { NoResult, type ResultsProps, ResultsState } from './internal/ResultsState';
 
@@ -56,7 +57,9 @@ function Rows<Item>(props: RowsProps<Item> & { items: Item[] }) {
             data-index={row.index}
             style={{ position: 'absolute', top: row.start, left: 0, width: '100%' }}
           >
-            {renderSearchItem(items[row.index]!, (height) => virtualizer.resizeItem(row.index, height))}
+            <RecordBoundary>
+              {renderSearchItem(items[row.index]!, (height) => virtualizer.resizeItem(row.index, height))}
+            </RecordBoundary>
           </div>
         ))}
       </div>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { RecordBoundary } from '../errors/RecordBoundary';
 import { LoadingPlaceholder } from './LoadingPlaceholder';
 import { RetryPlaceholder } from './RetryPlaceholder';
 
@@ -26,5 +27,16 @@ export function LoadedContent<Value>(props: LoadedContentProps<Value>) {
     ) : (
       (props.loading ?? <LoadingPlaceholder />)
     );
-  return empty !== undefined && Array.isArray(value) && value.length === 0 ? empty : props.children(value);
+  if (empty !== undefined && Array.isArray(value) && value.length === 0) return empty;
+  return (
+    <RecordBoundary>
+      <Content value={value}>{props.children}</Content>
+    </RecordBoundary>
+  );
 }
+
+/** Rendered inside of the boundary, and so is what it makes of the value. */
+const Content = <Value,>({
+  value,
+  children,
+}: Pick<LoadedContentProps<Value>, 'children'> & { value: Value }) => children(value);

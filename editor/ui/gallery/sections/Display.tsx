@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { FlatButton } from '../../buttons/FlatButton';
 import { ErrorBoundary } from '../../errors/ErrorBoundary';
+import { Records } from '../../errors/RecordBoundary';
 import * as icons from '../../icons/icons';
 import { FoldingSection, FoldingSectionBody, FoldingSectionHeader } from '../../layout/FoldingSection';
 import { Tabs } from '../../layout/Tabs';
@@ -100,6 +101,12 @@ export function Display() {
             {isBroken && <Broken />}
           </ErrorBoundary>
         </div>
+      </Example>
+      <Example title="Records">
+        <Records>
+          <Text>The first record</Text>
+          {isBroken ? <Broken /> : <Text>The second one, until the area above breaks</Text>}
+        </Records>
       </Example>
       <Example title="Icons">
         {Object.entries(icons).map(([name, Icon]) => (
