@@ -194,3 +194,17 @@ test('a needed behavior is renamed for its own object alone', () => {
     'SetX Object|=|Object.Shine::Brightness() + Lamp.Glow::Brightness()',
   );
 });
+
+test('events keep using a property when the shared one of the same name is renamed', () => {
+  const { project, harbor, floating, allInstructions } = build();
+  floating.sharedProperties.insertNew('Draught', 0).setType('Number');
+  const before = allInstructions();
+  WholeProjectRefactorer.renameEventsBasedBehaviorSharedProperty(
+    project,
+    harbor,
+    floating,
+    'Draught',
+    'Tide',
+  );
+  expect(changesBetween(before, allInstructions())).toEqual([]);
+});

@@ -3,7 +3,6 @@ import type { EventsScope } from '../events/EventsScope';
 import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
 import type { EventsBasedEntity } from '../events/extensions/EventsBasedEntity';
 import { EventsBasedObject } from '../events/extensions/EventsBasedObject';
-import type { EventsFunctionsContainer } from '../events/extensions/EventsFunctionsContainer';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import type { PropertiesContainer } from '../events/properties/PropertiesContainer';
 import { walkFunctions } from '../events/walkEvents';
@@ -82,23 +81,25 @@ export function renameEventsBasedObjectProperty(
 
 function renameInOwner(
   place: EventsPlace,
-  { eventsFunctions }: EventsBasedEntity,
+  owner: EventsBasedEntity,
   properties: PropertiesContainer,
   oldName: string,
   newName: string,
 ): void {
-  const isMeant = recognize(properties, oldName, eventsFunctions);
+  const { eventsFunctions } = owner;
+  const isMeant = recognize(owner, properties, oldName);
   walkFunctions(eventsFunctions, place, renamingVisitor({ oldName, newName }, isMeant));
 }
 
-/** Tells whether a use of the name means the property. */
+/** Tells whether a use of the name means the property. An own one hides the shared one of the same name. */
 function recognize(
-  { properties }: PropertiesContainer,
+  { eventsFunctions, properties: ownProperties }: EventsBasedEntity,
+  properties: PropertiesContainer,
   propertyName: string,
-  eventsFunctions: EventsFunctionsContainer,
 ): (use: NameUse, scope: EventsScope) => boolean {
-  const property = properties.find(({ name }) => name === propertyName);
-  if (!property) return () => false;
+  const property = properties.properties.find(({ name }) => name === propertyName);
+  const isHidden = properties !== ownProperties && ownProperties.has(propertyName);
+  if (!property || isHidden) return () => false;
   const type = property.type.toLowerCase();
   // Other objects can have a parameter of that name for a behavior of theirs.
   const isOwner = (objectName: string, { place: { eventsFunction } }: EventsScope) =>
@@ -126,7 +127,7 @@ export function isParameterWhereUsed(
   newName: string,
 ): boolean {
   const { eventsFunctions } = owner;
-  const isMeant = recognize(properties, propertyName, eventsFunctions);
+  const isMeant = recognize(owner, properties, propertyName);
   const ofOwner = owner instanceof EventsBasedObject ? { object: owner } : { behavior: owner };
   const place = { project, extension, ...ofOwner };
   let isFound = false;
