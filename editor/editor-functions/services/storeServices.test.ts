@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import type { EventsFunctionsExtensionsState } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import { extensionStore } from '@editor/extensions/install/ExtensionStoreContext';
 import { openInDialog } from '@editor/project/testing/openInDialog';
 import type { AssetShortHeader } from '@editor/services/asset';
 import { startTestServices } from '@editor/services/testing/startTestServices';
@@ -33,22 +34,19 @@ const dragon: AssetShortHeader = {
   dominantColors: [],
 };
 
-const callWithStore = (project: Project, args: object, signal?: AbortSignal) => {
+const openStore = (project: Project, signal?: AbortSignal) => {
   const extensions = {
     reloadProjectEventsFunctionsExtensions: () => declareExtensions(project),
   } as unknown as EventsFunctionsExtensionsState;
   const callbacks = { onWillInstallExtension() {}, onExtensionInstalled() {} };
-  return callTool(
+  return makeStoreServices(
     project,
-    'create_or_replace_object',
-    { scope: levelScope, ...args },
-    makeStoreServices(
-      project,
-      { ...callbacks, extensions, session: null, ownAssets: [dragon], signal },
-      async () => true,
-    ),
+    { ...callbacks, extensions, session: null, ownAssets: [dragon], signal },
+    async () => true,
   );
 };
+const callWithStore = (project: Project, args: object, signal?: AbortSignal) =>
+  callTool(project, 'create_or_replace_object', { scope: levelScope, ...args }, openStore(project, signal));
 
 it('creates objects from assets, with their extensions, and gives them other looks', async () => {
   const project = makeToolProject();
@@ -124,4 +122,23 @@ it.each([
   stop.abort();
   expect(await call).toMatchObject({ success: false });
   expect(JSON.stringify(project.save())).toBe(before);
+});
+
+it('installs no extension when the user stops the AI during its download', async () => {
+  const project = makeToolProject();
+  vn.JsPlatform.get().removeExtension('Blinking');
+  const stop = new AbortController();
+  const { getExtension } = extensionStore;
+  const download = vi.spyOn(extensionStore, 'getExtension').mockImplementation(async (header) => {
+    const extension = await getExtension(header);
+    stop.abort();
+    return extension;
+  });
+  const installation = openStore(project, stop.signal).ensureExtensionInstalled({
+    extensionName: 'Blinking',
+  });
+  await expect(installation).rejects.toThrow();
+  expect(download).toHaveBeenCalled();
+  expect(project.hasEventsFunctionsExtensionNamed('Blinking')).toBe(false);
+  download.mockRestore();
 });

@@ -224,6 +224,7 @@ export function makeStoreServices(
         importedSerializedExtensions: [],
         updateMode: 'safeOnly',
         reason: 'extension',
+        signal,
         ...callbacks,
       });
     },
