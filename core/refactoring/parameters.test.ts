@@ -182,6 +182,15 @@ test('a property that becomes a string is changed by the string actions, and val
   );
 });
 
+test('what scenes keep for a shared property gets its new type', () => {
+  const { project, harbor, floating } = build();
+  const sharedData = project.getLayout('Shore').getBehaviorSharedData('Floating');
+  sharedData.load({ content: { SeaLevel: 300 } });
+  floating.sharedProperties.get('SeaLevel').setType('String');
+  WholeProjectRefactorer.changeEventsBasedBehaviorPropertyType(project, harbor, floating, 'SeaLevel');
+  expect(sharedData.content.toPlain()).toEqual({ SeaLevel: '300' });
+});
+
 test('a needed behavior is renamed for its own object alone', () => {
   const { project, harbor, floating } = build();
   floating.properties.insertNew('Glow', 5).setType('Behavior').addExtraInfo('Workshop::Glow');

@@ -9,6 +9,8 @@ import { walkFunctions } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
 import { hiddenSources } from '../expressions/resolve';
 import type { Behavior } from '../model/behaviors/Behavior';
+import type { BehaviorContent } from '../model/behaviors/BehaviorContent';
+import type { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
 import type { CustomObjectConfiguration } from '../model/objects/CustomObjectConfiguration';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { Project } from '../project/Project';
@@ -50,8 +52,7 @@ export function renameEventsBasedBehaviorSharedProperty(
   const type = `${extension.name}::${behavior.name}`;
   renameInOwner({ project, extension, behavior }, behavior, behavior.sharedProperties, oldName, newName);
   renameMember(project, type, `SharedProperty${oldName}`, `SharedProperty${newName}`);
-  for (const shared of project.layouts.flatMap(({ behaviorsSharedData }) => behaviorsSharedData))
-    if (shared.type === type) shared.renameProperty(oldName, newName);
+  for (const each of sharedDataOfType(project, type)) each.renameProperty(oldName, newName);
 }
 
 export function renameEventsBasedObjectProperty(
@@ -153,7 +154,8 @@ export function changeEventsBasedBehaviorPropertyType(
 ): void {
   const visitor = suitVariableInstructions(new Set([propertyName]));
   walkFunctions(behavior.eventsFunctions, { project, extension, behavior }, visitor);
-  for (const each of behaviorsOfType(project, `${extension.name}::${behavior.name}`))
+  const type = `${extension.name}::${behavior.name}`;
+  for (const each of [...behaviorsOfType(project, type), ...sharedDataOfType(project, type)])
     if (each.content.hasChild(propertyName)) convertValue(each, propertyName);
 }
 
@@ -175,13 +177,13 @@ interface Conversion {
   stored: string;
 }
 /** The last one of each property. */
-const conversions = new WeakMap<Behavior | CustomObjectConfiguration, Map<string, Conversion>>();
+const conversions = new WeakMap<BehaviorContent | CustomObjectConfiguration, Map<string, Conversion>>();
 
 /**
  * Converts the stored value to the property's new type; non-numeric values become 0. Each conversion starts from what was
  * entered, so that trying out a type loses nothing.
  */
-function convertValue(owner: Behavior | CustomObjectConfiguration, name: string): void {
+function convertValue(owner: BehaviorContent | CustomObjectConfiguration, name: string): void {
   const read = () => owner.getProperties().items.get(name)?.value;
   const value = read();
   if (value === undefined) return;
@@ -201,6 +203,11 @@ function* behaviorsOfType(project: Project, type: string): Generator<Behavior> {
   for (const { overridings } of placedInstancesOf(project))
     for (const each of overridings) if (each.type === type) yield each;
 }
+
+const sharedDataOfType = (project: Project, type: string): BehaviorsSharedData[] =>
+  project.layouts.flatMap(({ behaviorsSharedData }) =>
+    behaviorsSharedData.filter((each) => each.type === type),
+  );
 
 function* configurationsOfType(project: Project, type: string): Generator<CustomObjectConfiguration> {
   for (const configuration of customConfigurationsOf(project))

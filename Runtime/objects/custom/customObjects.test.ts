@@ -7,6 +7,7 @@ import { evtTools } from '../../tools/index';
 import type { ObjectLists } from '../../tools/lists';
 import type { TextRuntimeObject } from '../TextRuntimeObject';
 import { CustomRuntimeObject } from './CustomRuntimeObject';
+import { readProperties } from './properties';
 
 const anchored = (leftEdgeAnchor: string, rightEdgeAnchor: string) => ({
   name: 'Anchor',
@@ -295,4 +296,13 @@ describe('a custom object', () => {
     expect(mark.wasDeleted()).toBe(true);
     expect(scene.getInstancesCount()).toBe(0);
   });
+});
+
+test('values that were stored before their property got another type are converted', () => {
+  const descriptors = [
+    { name: 'Speed', type: 'Number', value: '1' },
+    { name: 'Label', type: 'String', value: '' },
+    { name: 'Lives', type: 'Number', value: '3' },
+  ];
+  expect(readProperties(descriptors, { Speed: '5', Label: 7 })).toEqual({ Speed: 5, Label: '7', Lives: 3 });
 });
