@@ -2,6 +2,10 @@
 export abstract class AsyncTask {
   /** Polled once a frame: true once it is done. `elapsedTime` is in milliseconds. */
   abstract update(elapsedTime: number): boolean;
+  /** Called once it is done, for each event that waits. False if the events after it must not run. */
+  take(): boolean {
+    return true;
+  }
 }
 
 export class WaitTask extends AsyncTask {
@@ -35,6 +39,17 @@ export class PromiseTask extends ManualTask {
     super();
     const resolve = () => this.resolve();
     promise.then(resolve, resolve);
+  }
+}
+
+/** Gives something: of all the events that wait for it, only the first go on. */
+export class GivingTask extends PromiseTask {
+  private isTaken = false;
+
+  override take(): boolean {
+    const isFirst = !this.isTaken;
+    this.isTaken = true;
+    return isFirst;
   }
 }
 

@@ -58,7 +58,9 @@ export class AsyncTasksManager {
     this.tasksWithCallback = [];
     const waiting = tasks.filter((entry) => {
       if (!entry.task.update(elapsedTime)) return true;
-      guard('An event failed after it had waited', () => this.continue(entry));
+      // A function always goes on: its caller waits for its end.
+      if (entry.task.take() || entry.run)
+        guard('An event failed after it had waited', () => this.continue(entry));
       return false;
     });
     this.tasksWithCallback = [...waiting, ...this.tasksWithCallback];

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import type { GamePage } from '@runtime/engine';
+import type { AsyncTask, GamePage } from '@runtime/engine';
+import { AsyncTasksManager } from '@runtime/scene/AsyncTasksManager';
 import type { WalletConnection } from '@runtime/wallets/wallets';
 import { afterEach, expect, test, vi } from 'vitest';
 import { signedInPlayer } from './blockchaineconomy';
@@ -63,4 +64,22 @@ test('players see the rewards that they get while their values are being read, h
   await expect.poll(() => blockchain.hasActionSucceeded('Read quests')).toBe(true);
   expect(coins).toBeGreaterThan(0);
   expect(economy['getValue']!('coins')).toBe(coins);
+});
+
+test('a reward that events ask for again while they wait is given once', async () => {
+  openGame(platform);
+  signedInPlayer.token = 'token';
+  vi.stubGlobal('fetch', async () => Response.json({ amount: '10', values: [], quests: [] }));
+  const economy = blockchain as unknown as Record<string, (...values: unknown[]) => AsyncTask>;
+  const tasks = new AsyncTasksManager();
+  const log: string[] = [];
+  for (const action of ['claimDailyReward', 'readValues']) {
+    tasks.register(action, () => log.push(action));
+    for (let click = 0; click < 2; click++)
+      tasks.add(economy[action]!({}), action, { picked: {}, locals: {} });
+  }
+  await expect.poll(() => blockchain.hasActionSucceeded('Read values')).toBe(true);
+  tasks.update(16);
+  expect(log).toEqual(['claimDailyReward', 'readValues', 'readValues']);
+  expect(tasks.tasksWithCallback).toEqual([]);
 });

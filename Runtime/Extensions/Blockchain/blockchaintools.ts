@@ -1,6 +1,13 @@
 /** The player's wallet, what it holds, and how the game's actions ended. The other scripts add their functions. */
 import { formatDecimal } from '@core/tables/decimals';
-import { addGameCompanion, evtTools, type GamePage, PromiseTask, type RuntimeScene } from '@runtime/engine';
+import {
+  addGameCompanion,
+  evtTools,
+  type GamePage,
+  GivingTask,
+  PromiseTask,
+  type RuntimeScene,
+} from '@runtime/engine';
 import { readShortAnswer } from '../../wallets/readShortAnswer';
 import type { WalletConnection } from '../../wallets/wallets';
 import { solana } from './A_solana.min';
@@ -22,6 +29,8 @@ export const blockchainGame: BlockchainGame = { page: null, settings: null, conn
 const running = new Map<StatusName, { key: string; task: PromiseTask }[]>();
 const outcomes = new Map<StatusName, boolean>();
 let lastError = '';
+/** Events that start one again while it runs get nothing more. */
+const givingActions: readonly StatusName[] = ['Buy item', 'Claim', 'Claim daily reward', 'Swap'];
 
 /**
  * Runs an action. Events can start it again in each frame: with a key, the one that runs already goes on in its place.
@@ -41,7 +50,8 @@ export function runBlockchainAction(
       running.get(name)!.filter((each) => each !== run),
     );
   };
-  const task = new PromiseTask(
+  const Task = givingActions.includes(name) ? GivingTask : PromiseTask;
+  const task = new Task(
     work().then(
       () => end(true),
       (error) => {
