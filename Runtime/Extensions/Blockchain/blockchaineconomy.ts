@@ -123,8 +123,16 @@ async function claim(currency: string, amount: string): Promise<void> {
     await readState().catch(() => {});
   }
 }
-/** The latest one of each player for each item. */
+/** The latest one of each player for each item. It is done once the events that give the item can know of it. */
 const payments = new Map<string, { id: string; isDone: boolean }>();
+/** The open scenes that have asked for each item since its payment began. */
+const buyers = new Map<string, Set<RuntimeScene>>();
+registerExtensionCallbacks('Blockchain', {
+  onSceneUnloading(scene) {
+    for (const scenes of buyers.values()) scenes.delete(scene);
+  },
+});
+const hasBuyer = (item: string): boolean => (buyers.get(item)?.size ?? 0) > 0;
 
 async function buy(item: string, mint: string, maxPrice: string): Promise<void> {
   await needTransactions();
@@ -137,9 +145,10 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<void> 
     const status = await followPayment(latest.id)().catch((error) => {
       if (error.status !== 404) throw error;
     });
-    const isNews = status === 'done' && !latest.isDone;
-    latest.isDone ||= isNews;
-    if (isNews) return;
+    if (status === 'done' && !latest.isDone) {
+      latest.isDone = hasBuyer(item);
+      return;
+    }
   }
   const { id, transaction } = await askAsPlayer('POST /player/purchases', {
     item,
@@ -150,7 +159,7 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<void> 
   payments.set(key, present);
   const payment = { token: token || nativeCoinAddress, amount: BigInt(most) };
   await sendPayment(transaction, payment, followPayment(id));
-  present.isDone = true;
+  present.isDone = hasBuyer(item);
 }
 
 const readState = (): Promise<void> =>
@@ -188,8 +197,11 @@ Object.assign(blockchain, {
       eachInOrder(() => askAsPlayer('POST /player/spend', { currency, amount: amount.trim(), reason })),
     ),
   readValues: (_scene: RuntimeScene) => runBlockchainAction('Read values', readState, ''),
-  buyItem: (_scene: RuntimeScene, item: string, mint: string, maxPrice: string) =>
-    runBlockchainAction('Buy item', () => buy(item, mint, maxPrice), item),
+  buyItem(scene: RuntimeScene, item: string, mint: string, maxPrice: string) {
+    buyers.set(item, (buyers.get(item) ?? new Set<RuntimeScene>()).add(scene));
+    const work = () => buy(item, mint, maxPrice).finally(() => buyers.delete(item));
+    return runBlockchainAction('Buy item', work, item);
+  },
   claimValue: (_scene: RuntimeScene, currency: string, amount: string) =>
     runBlockchainAction('Claim', () => claim(currency, amount), currency),
   claimDailyReward: (_scene: RuntimeScene) => runBlockchainAction('Claim daily reward', takeDailyReward, ''),

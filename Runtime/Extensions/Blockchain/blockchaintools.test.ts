@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import type { AsyncTask, GamePage } from '@runtime/engine';
+import type { AsyncTask, GamePage, RuntimeScene } from '@runtime/engine';
+import { extensionCallbacks } from '@runtime/registry';
 import { AsyncTasksManager } from '@runtime/scene/AsyncTasksManager';
 import type { WalletConnection } from '@runtime/wallets/wallets';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -82,4 +83,31 @@ test('a reward that events ask for again while they wait is given once', async (
   tasks.update(16);
   expect(log).toEqual(['claimDailyReward', 'readValues', 'readValues']);
   expect(tasks.tasksWithCallback).toEqual([]);
+});
+
+test('a player who leaves the scene before the payment is done gets the item without paying again', async () => {
+  openGame(platform);
+  signedInPlayer.token = 'token';
+  const network = { key: 'solana-devnet', name: 'Solana Devnet', chainId: 103 };
+  blockchainGame.settings = { network, writes: { enabled: true } } as typeof blockchainGame.settings;
+  const account = { address: 'buyer', chains: ['solana:devnet'] };
+  blockchainGame.connection = { account, wallet: { accounts: [account] } } as unknown as WalletConnection;
+  let payments = 0;
+  vi.stubGlobal('fetch', async (url: string) => {
+    if (url.endsWith('/purchases')) payments++;
+    return Response.json({ id: `payment-${payments}`, transaction: '', status: 'done' });
+  });
+  const buy = async (leaves: boolean) => {
+    const scene = {} as RuntimeScene;
+    (blockchain as unknown as Record<string, (...values: unknown[]) => unknown>)['buyItem']!(
+      scene,
+      'sword',
+      '',
+      '5',
+    );
+    if (leaves) extensionCallbacks.get('Blockchain')?.onSceneUnloading?.(scene);
+    await expect.poll(() => blockchain.hasActionSucceeded('Buy item')).toBe(true);
+    return payments;
+  };
+  expect([await buy(true), await buy(false), await buy(false)]).toEqual([1, 1, 2]);
 });
