@@ -9,6 +9,7 @@ import { CustomRuntimeObject } from '../../objects/custom/CustomRuntimeObject';
 import { SpriteRuntimeObject } from '../../objects/sprite/SpriteRuntimeObject';
 import { TextRuntimeObject } from '../../objects/TextRuntimeObject';
 import { registerBehavior, registerObject } from '../../registry';
+import { WaitTask } from '../../scene/AsyncTask';
 import type { RuntimeScene } from '../../scene/RuntimeScene';
 import { box, playScene } from '../../testing/playScene';
 import { hotReload } from './hotReload';
@@ -245,7 +246,7 @@ test('the instances of an object that was renamed keep what the game has done wi
   const wait = scene.registerContinuation('after', (picked) => {
     afterWait = picked;
   });
-  wait({ update: () => true }, { Hero: [hero!] });
+  wait(new WaitTask(0), { Hero: [hero!] });
   await reload(({ objects, instances }) => {
     for (const named of [...objects!, ...instances!]) if (named.name === 'Hero') named.name = 'Champion';
     objects![0]!.variables = [number('Health', 4)];
