@@ -89,3 +89,26 @@ test('a scene whose events were lost on their way is loaded again', async () => 
   };
   expect([await load(), await load()]).toEqual([false, true]);
 });
+
+test('a file that was lost on its way to a preloaded scene is tried again when the game gets there', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const resources = new ResourceManager(
+    ['hero', 'gone'].map((name) => ({ name, kind: 'image', file: name })),
+  );
+  const images = new Set<string>();
+  let isOnline = false;
+  resources.setLoader('image', {
+    async load({ name }) {
+      if (!isOnline || name === 'gone') throw new Error('the network failed');
+      images.add(name);
+    },
+    unload: () => {},
+  });
+  const level = { name: 'Level' };
+  await resources.preloadScenes({}, [level]);
+  expect(resources.isSceneLoaded(level)).toBe(false);
+  isOnline = true;
+  await resources.loadScene({}, level);
+  expect([resources.isSceneLoaded(level), ...images]).toEqual([true, 'hero']);
+  vi.restoreAllMocks();
+});

@@ -20,6 +20,12 @@ export interface Images {
   isLoaded(name: string): boolean;
 }
 
+interface Load {
+  resource: ResourceData;
+  done: Promise<void>;
+  hasFailed: boolean;
+}
+
 /** The maximum number of concurrent downloads. */
 const parallelLoads = 16;
 
@@ -29,9 +35,9 @@ export class ResourceManager {
   private readonly loaders = new Map<string, ResourceLoader>();
   /**
    * By name: loaded or in flight, with the data that it was loaded from, which the editor may have changed or deleted
-   * since. One that failed counts as loaded: its loader then returns a placeholder.
+   * since. One that failed stays, and its loader returns a placeholder, until something asks for it again.
    */
-  private readonly loads = new Map<string, { resource: ResourceData; done: Promise<void> }>();
+  private readonly loads = new Map<string, Load>();
   /** By their data: one that the editor has changed can need other files. */
   private readonly scenes = new WeakMap<SceneData, 'loading' | 'loaded'>();
   private readonly loadedObjects = new WeakSet<ObjectData>();
@@ -92,16 +98,18 @@ export class ResourceManager {
   /** Loads a resource unless it is cached. A failure is reported and never ends the game. */
   load(name: string): Promise<void> {
     const known = this.loads.get(name);
-    if (known) return known.done;
+    if (known && !known.hasFailed) return known.done;
     const resource = this.find(name);
     const loader = resource && this.findLoader(resource.kind);
     if (!loader) return Promise.resolve();
-    const done = loader.load(resource, this.getPath(resource)).catch((error: unknown) => {
+    const load: Load = { resource, done: Promise.resolve(), hasFailed: false };
+    this.loads.set(name, load);
+    load.done = loader.load(resource, this.getPath(resource)).catch((error: unknown) => {
+      load.hasFailed = true;
       const reason = error instanceof Error ? error.message : String(error);
       reportError(`The ${resource.kind} "${name}" can't be loaded (${resource.file}): ${reason}`);
     });
-    this.loads.set(name, { resource, done });
-    return done;
+    return load.done;
   }
   private unload(name: string, isShown = false): void {
     const load = this.loads.get(name);
@@ -140,7 +148,17 @@ export class ResourceManager {
   isSceneLoaded(scene: SceneData): boolean {
     return this.scenes.get(scene) === 'loaded';
   }
+  /** For a scene that the game waits for: it starts with placeholders for the files that fail again. */
   async loadScene(game: GameData, scene: SceneData, onProgress?: (part: number) => void): Promise<void> {
+    // Without its events, it loads again when the game gets there.
+    if (await this.loadEventsAndFiles(game, scene, onProgress)) this.scenes.set(scene, 'loaded');
+  }
+  /** Returns whether the events are there. */
+  private async loadEventsAndFiles(
+    game: GameData,
+    scene: SceneData,
+    onProgress?: (part: number) => void,
+  ): Promise<boolean> {
     if (!this.isSceneLoaded(scene)) this.scenes.set(scene, 'loading');
     const events = this.loadEvents(scene.name).then(
       () => true,
@@ -151,11 +169,16 @@ export class ResourceManager {
     );
     await this.loadAll(this.getNamesFor(game, scene), onProgress);
     await waitForLibraries();
-    // Without its events, it loads again when the game gets there.
-    if (await events) this.scenes.set(scene, 'loaded');
+    return events;
   }
   async preloadScenes(game: GameData, scenes: readonly SceneData[]): Promise<void> {
-    for (const scene of scenes) if (!this.isSceneLoaded(scene)) await this.loadScene(game, scene);
+    for (const scene of scenes) {
+      if (this.isSceneLoaded(scene)) continue;
+      const hasEvents = await this.loadEventsAndFiles(game, scene);
+      // What the network has lost is tried again when the game gets there.
+      const isWhole = !this.getNamesFor(game, scene).some((name) => this.loads.get(name)?.hasFailed);
+      if (hasEvents && isWhole) this.scenes.set(scene, 'loaded');
+    }
   }
   /** Frees what only a closed scene needed, when its settings say so. Scenes that were preloaded keep theirs. */
   unloadScene(game: GameData, scene: SceneData, openScenes: readonly SceneData[]): void {
