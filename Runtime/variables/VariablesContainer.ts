@@ -16,30 +16,7 @@ export class VariablesContainer {
   }
   /** Hot reload: a variable keeps its value unless its initial value was changed and the game hasn't touched it. */
   updateFrom(old: readonly VariableData[] = [], current: readonly VariableData[] = []): void {
-    if (old === current) return;
-    for (const variable of current) {
-      const name = variable.name ?? '';
-      const before =
-        old.find((candidate) => candidate.name === name) ?? this.followRename(variable, old, current);
-      if (this.has(name) && (!before || JSON.stringify(before) === JSON.stringify(variable))) continue;
-      if (!before || !this.has(name) || this.get(name).hasValueOf(before)) this.get(name).load(variable);
-    }
-    for (const { name = '' } of old)
-      if (!current.some((variable) => variable.name === name)) this.remove(name);
-  }
-  /** A variable that was renamed stays the same object. Returns its former data. */
-  private followRename(
-    { name = '', persistentUuid }: VariableData,
-    old: readonly VariableData[],
-    current: readonly VariableData[],
-  ): VariableData | undefined {
-    if (!persistentUuid || this.has(name)) return undefined;
-    const former = old.find((candidate) => candidate.persistentUuid === persistentUuid);
-    const formerName = former?.name ?? '';
-    if (!this.has(formerName) || current.some((variable) => variable.name === formerName)) return undefined;
-    this._variables.set(name, this.get(formerName));
-    this.remove(formerName);
-    return former;
+    if (old !== current) updateVariables(this._variables.items, old, current);
   }
   /** A missing one is made. */
   get(name: string): Variable {
@@ -51,4 +28,49 @@ export class VariablesContainer {
   remove(name: string): void {
     this._variables.delete(name);
   }
+}
+
+type Variables = Record<string, Variable>;
+
+function updateVariables(
+  running: Variables,
+  old: readonly VariableData[],
+  current: readonly VariableData[],
+): void {
+  for (const variable of current) {
+    const name = variable.name ?? '';
+    const before =
+      old.find((candidate) => candidate.name === name) ?? followRename(running, variable, old, current);
+    const known = running[name];
+    // Events can add and remove children of a structure.
+    if (!before) running[name] = known ?? new Variable(variable);
+    else if (known && JSON.stringify(before) !== JSON.stringify(variable))
+      updateVariable(known, before, variable);
+  }
+  for (const { name = '' } of old)
+    if (!current.some((variable) => variable.name === name)) delete running[name];
+}
+
+function updateVariable(running: Variable, old: VariableData, current: VariableData): void {
+  if (running.hasValueOf(old)) running.load(current);
+  // The game has touched some of its children: the others follow the editor.
+  else if ([running.getType(), old.type, current.type].every((type) => type === 'structure'))
+    updateVariables(running._children, old.children ?? [], current.children ?? []);
+}
+
+/** A variable that was renamed stays the same object. Returns its former data. */
+function followRename(
+  running: Variables,
+  { name = '', persistentUuid }: VariableData,
+  old: readonly VariableData[],
+  current: readonly VariableData[],
+): VariableData | undefined {
+  if (!persistentUuid || running[name]) return undefined;
+  const former = old.find((candidate) => candidate.persistentUuid === persistentUuid);
+  const formerName = former?.name ?? '';
+  const variable = running[formerName];
+  if (!variable || current.some((candidate) => candidate.name === formerName)) return undefined;
+  running[name] = variable;
+  delete running[formerName];
+  return former;
 }

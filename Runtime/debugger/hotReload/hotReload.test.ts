@@ -1,4 +1,4 @@
-import type { ExtensionData, GameData, SceneData } from '@core/tables/savedFormat';
+import type { ExtensionData, GameData, SceneData, VariableData } from '@core/tables/savedFormat';
 import { expect, test } from 'vitest';
 import type { DestroyOutsideBehavior } from '../../behaviors/DestroyOutsideBehavior';
 import { EventsBasedBehavior } from '../../behaviors/EventsBasedBehavior';
@@ -235,6 +235,26 @@ test('variables that were renamed keep what events have done to them', async () 
     ],
     [['Points', 5]],
   ]);
+});
+
+test('the children of a structure follow the editor, except for what the game has done to them', async () => {
+  const child = (name: string, value: number, persistentUuid = name) => ({
+    ...number(name, value),
+    persistentUuid,
+  });
+  const hero = (...children: VariableData[]) => [{ name: 'Hero', type: 'structure' as const, children }];
+  const { game } = await playScene([], [], {
+    data: { variables: hero(child('Gold', 0), child('Lives', 3), child('Speed', 1), child('Key', 1)) },
+  });
+  const running = game.getVariables().get('Hero');
+  running.getChild('Gold').setNumber(70);
+  running.getChild('Lives').setNumber(2);
+  running.removeChild('Key');
+  const variables = hero(child('Coins', 0, 'Gold'), child('Lives', 5), child('Speed', 4), child('Key', 2));
+  variables[0]!.children.push(child('Armor', 9));
+  const projectData = { ...game.data, variables };
+  await hotReload(game, { shouldReloadResources: false, projectData, runtimeGameOptions: {} });
+  expect(running.toObject()).toEqual({ Coins: 70, Lives: 2, Speed: 4, Armor: 9 });
 });
 
 test('the instances of an object that was renamed keep what the game has done with them', async () => {
