@@ -175,6 +175,19 @@ export class RuntimeObject extends PlacedObject {
     this.updateInitialValues(data, this.initialInstance);
     this.markResized();
   }
+  /**
+   * Hot reload, before `updateFrom`: takes over the variables of the object and its instance at once. One that was renamed
+   * has its new name in both; from one after the other, it would look like a new one.
+   */
+  updateVariables({ variables }: ObjectData, instance: InstanceData): void {
+    const old = getInitialVariables(this.data, this.initialInstance);
+    this.data = { ...this.data, variables };
+    this.initialInstance = {
+      ...(this.initialInstance ?? instance),
+      initialVariables: instance.initialVariables,
+    };
+    this._variables.updateFrom(old, getInitialVariables(this.data, this.initialInstance));
+  }
   /** Takes over changed variables and properties of behaviors, of the object or its instance. */
   updateInitialValues(data: ObjectData, instance: InstanceData | undefined): void {
     this._variables.updateFrom(

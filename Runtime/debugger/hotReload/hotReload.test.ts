@@ -237,6 +237,21 @@ test('variables that were renamed keep what events have done to them', async () 
   ]);
 });
 
+test('a renamed variable of an object keeps its value, also where an instance has its own', async () => {
+  const { scene, reload } = await playHeroes();
+  const identify =
+    (name: string) =>
+    ({ objects, instances }: SceneData) => {
+      objects![0]!.variables = [{ ...number(name, 3), persistentUuid: 'shared' }];
+      instances![0]!.initialVariables = [{ ...number(name, 5), persistentUuid: 'own' }];
+    };
+  await reload(identify('Health'));
+  for (const hero of scene.getObjects('Hero')) hero.getVariables().get('Health').setNumber(1);
+  await reload(identify('Life'));
+  const lives = scene.getObjects('Hero').map((hero) => hero.getVariables().get('Life').getAsNumber());
+  expect(lives).toEqual([1, 1]);
+});
+
 test('the children of a structure follow the editor, except for what the game has done to them', async () => {
   const child = (name: string, value: number, persistentUuid = name) => ({
     ...number(name, value),

@@ -107,18 +107,15 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   scene.updateLayers(data.layers ?? []);
   const [oldObjects, objects] = [getObjects(oldGame, old), getObjects(game, data)];
   const rename = followRenames(scene, oldObjects, objects);
-  const retyped = updateObjects(scene, oldObjects.map(rename), objects);
   const oldLayout = findStartLayout(scene, oldGame);
   const layout = findStartLayout(scene, game);
+  const instances = getInstances(data, layout ?? oldLayout);
+  const retyped = updateObjects(scene, oldObjects.map(rename), objects, instances);
+  const oldInstances = getInstances(old, oldLayout ?? layout)
+    .map(rename)
+    .map(followLayer);
   // One that was renamed or deleted stays as it was, also when it comes back.
-  updateInstances(
-    scene,
-    getInstances(old, oldLayout ?? layout)
-      .map(rename)
-      .map(followLayer),
-    getInstances(data, layout ?? oldLayout),
-    retyped,
-  );
+  updateInstances(scene, oldInstances, instances, retyped);
   scene.followReload();
   scene.startEvents();
   scene.showAgain();
@@ -171,8 +168,10 @@ function updateObjects(
   scene: RuntimeScene,
   old: readonly ObjectData[],
   objects: readonly ObjectData[],
+  placed: readonly InstanceData[],
 ): ReadonlySet<string> {
   const retyped = new Set<string>();
+  const placedById = new Map(placed.map((instance) => [instance.persistentUuid, instance]));
   for (const object of objects) {
     const before = old.find(({ name }) => name === object.name);
     if (before && isSame(before, object)) continue;
@@ -181,7 +180,12 @@ function updateObjects(
     if (before && before.type !== object.type) {
       retyped.add(object.name);
       for (const instance of instances) instance.deleteFromScene();
-    } else for (const instance of instances) instance.updateFrom(object);
+    } else
+      for (const instance of instances) {
+        const current = instance.persistentUuid && placedById.get(instance.persistentUuid);
+        if (current) instance.updateVariables(object, current);
+        instance.updateFrom(object);
+      }
   }
   for (const { name } of old) {
     if (objects.some((object) => object.name === name)) continue;
