@@ -29,6 +29,15 @@ test('a scene that was opened is drawn once its events have run, unless the game
   expect(drawn).toEqual(['Level 0', 'Level 1', 'Menu 2']);
 });
 
+test('layers follow the camera of the base layer in frames that are not drawn, too', async () => {
+  registerSceneCode('Scene', (scene) => () => scene.getLayer('').setCameraX(700));
+  const layers = [{ name: '' }, { name: 'Sky', followBaseLayerCamera: true }];
+  const page = new GamePage({ layouts: [{ name: 'Scene', layers }] });
+  await page.game.start();
+  page.runFrame(16, false);
+  expect(page.game.getSceneStack().getCurrentScene()?.getLayer('Sky').getCameraX()).toBe(700);
+});
+
 test('a stretched game gets its proportions back when the player leaves the full screen', async () => {
   const page = new GamePage({ layouts: [{ name: 'Scene' }] }, { isInGameEdition: true });
   page.requestFrame = () => {};

@@ -213,7 +213,10 @@ export class GamePage {
       game.step(elapsedTime);
       game.profiler?.begin('Render');
       // After a change of scene, the last picture stays until the events of the new one have run.
-      if (isDrawn && scenes.getCurrentScene() === scene) this.draw();
+      if (scenes.getCurrentScene() === scene) {
+        if (isDrawn) this.draw();
+        else scene?.updateCameras();
+      }
       game.profiler?.end();
       game.profiler?.endFrame();
     } catch (error) {

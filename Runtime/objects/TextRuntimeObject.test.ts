@@ -8,6 +8,7 @@ test('a text has its real size once its font has loaded, even if events asked fo
     addObject: (object) => Object.assign(object, { renderer }),
     removeObjects() {},
     updateLayers() {},
+    updateCameras() {},
     destroy() {},
   });
   const title = scene.createObject('Title')!;

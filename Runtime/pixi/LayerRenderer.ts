@@ -57,6 +57,8 @@ export class LayerRenderer {
     }
     this.filters.update();
   }
+  /** In 2D, the layer knows by itself what its camera sees. */
+  updateCamera(): void {}
   /** In 2D, it is among the objects. */
   protected getScreenParent(_zOrder: number): Container {
     return this.container;

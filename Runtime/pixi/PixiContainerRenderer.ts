@@ -64,6 +64,9 @@ export class PixiContainerRenderer implements ContainerRenderer {
     });
     while (this.view.children.length > layers.length) this.view.removeChildAt(layers.length);
   }
+  updateCameras(): void {
+    for (const layer of this.container.getLayers()) this.getLayerRenderer(layer).updateCamera();
+  }
   destroy(): void {
     destroyView(this.view);
     this.onDestroyed();

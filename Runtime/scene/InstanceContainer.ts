@@ -24,6 +24,8 @@ export interface ContainerRenderer {
   removeObjects(objects: readonly RuntimeObject[]): void;
   /** Called in every frame for a scene, which passes it on to its custom objects. */
   updateLayers(): void;
+  /** Called in the frames of a scene that aren't drawn: events ask what the cameras see. */
+  updateCameras(): void;
   destroy(): void;
 }
 

@@ -168,7 +168,7 @@ export class Layer {
     return this.container.getGame().getResolutionHeight() / this.getCameraZoom();
   }
 
-  /** Follows the camera of the base layer when it should, before the frame is rendered. */
+  /** Follows the camera of the base layer when it should, at the end of each frame. */
   followBaseLayer(): void {
     if (!this.data.followBaseLayerCamera || this.name === '') return;
     const base = this.container.getLayer('');

@@ -143,6 +143,11 @@ export class RuntimeScene extends InstanceContainer {
     this.renderObjects();
     this.renderer?.updateLayers();
   }
+  /** In place of `render` in a frame that isn't drawn, so that the game plays the same. */
+  updateCameras(): void {
+    for (const layer of this.layersInOrder) layer.followBaseLayer();
+    this.renderer?.updateCameras();
+  }
 
   onPaused(): void {
     this.callExtensions('onScenePaused');

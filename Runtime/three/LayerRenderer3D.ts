@@ -43,10 +43,13 @@ export class LayerRenderer3D extends LayerRenderer {
   }
 
   override update(): void {
+    this.updateCamera();
+    super.update();
+  }
+  override updateCamera(): void {
     this.effects.follow();
     if (this.isIn3D()) this.placeCamera();
     else this.layer.projection = null;
-    super.update();
   }
 
   private placeCamera(): void {

@@ -206,6 +206,7 @@ describe('a custom object', () => {
       addObject() {},
       removeObjects: (objects) => removed.push(...objects),
       updateLayers() {},
+      updateCameras() {},
       destroy() {},
     });
     scene.render();
