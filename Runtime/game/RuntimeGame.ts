@@ -97,8 +97,7 @@ export class RuntimeGame {
   async restart(): Promise<void> {
     this._sceneStack.clear();
     this.sounds.stopAll();
-    this.input.releaseAll();
-    this.input.onFrameEnded();
+    this.input.reset();
     this._variables = new VariablesContainer(this.data.variables);
     this.extensionVariables.clear();
     this.setResolution(this.ownResolution.width, this.ownResolution.height);

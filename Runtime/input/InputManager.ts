@@ -72,6 +72,16 @@ export class InputManager {
     this.touchAsMouse = null;
   }
 
+  /** As if nothing had been reported yet. */
+  reset(): void {
+    this.releaseAll();
+    this.onFrameEnded();
+    this.lastPressedKey = '';
+    this.cursorX = 0;
+    this.cursorY = 0;
+    this.isInside = true;
+  }
+
   onMouseMove(x: number, y: number, movementX = 0, movementY = 0): void {
     this.cursorX = x;
     this.cursorY = y;

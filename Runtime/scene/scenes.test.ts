@@ -273,7 +273,7 @@ test('a game that restarts while a scene loads starts with its first scene, once
   expect(stack._stack.map((scene) => scene.getName())).toEqual(['Scene']);
 });
 
-test('a game that restarts forgets what events have set for all of it', async () => {
+test('a game that restarts forgets what events and players have set for all of it', async () => {
   const { game } = await playScene([], [], { data: { properties: { sizeOnStartupMode: 'adaptWidth' } } });
   game.onWindowResized({ width: 1200, height: 600 }, true);
   const read = () => [
@@ -281,12 +281,17 @@ test('a game that restarts forgets what events have set for all of it', async ()
     game.keepsRatio(),
     game.isCursorShown(),
     game.sounds.getGlobalVolume(),
+    [game.input.getCursorX(), game.input.getCursorY(), game.input.isCursorInside()],
+    game.input.getLastPressedKey(),
   ];
   const atStart = read();
   game.setResolution(320, 200);
   game.setKeepsRatio(false);
   game.showCursor(false);
   game.sounds.setGlobalVolume(10);
+  game.input.onMouseMove(30, 40);
+  game.input.onMouseLeave();
+  game.input.onKeyPressed(32, 'Space');
   await game.restart();
   expect(read()).toEqual(atStart);
   expect(atStart[0]).toBe(1200);
