@@ -86,8 +86,8 @@ export interface PreviewLauncherProps {
 
 /** Runs the project's game. Each variant of the application has its own. */
 export interface PreviewLauncher {
-  /** Resolves when the game is written, and its windows open or reload. */
-  launchPreview(options: PreviewLaunchOptions): Promise<void>;
+  /** Resolves when the game is written, and its windows open or reload: to false after a failure that the user was told of. */
+  launchPreview(options: PreviewLaunchOptions): Promise<boolean>;
   canDoNetworkPreview(): boolean;
   /** For browsers, which only open windows right after a click. */
   immediatelyPreparePreviewWindows?(options: {

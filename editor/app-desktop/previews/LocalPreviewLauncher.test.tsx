@@ -47,7 +47,7 @@ vi.mock('./exportPreview', () => ({
 }));
 
 const onExport = vi.fn();
-let launch: (options: Partial<PreviewLaunchOptions>) => Promise<void>;
+let launch: (options: Partial<PreviewLaunchOptions>) => Promise<boolean>;
 
 beforeEach(() => {
   main.runningGames = [];

@@ -91,7 +91,7 @@ export function LocalPreviewLauncher({
     channels.send('get-local-network-ip');
   };
 
-  const launchPreview = useStableCallback(async (options: PreviewLaunchOptions): Promise<void> => {
+  const launchPreview = useStableCallback(async (options: PreviewLaunchOptions): Promise<boolean> => {
     const number = ++previewsCount;
     // Before anything is awaited: another project may open meanwhile.
     const storagePlace = services.getStoragePlace(options.project);
@@ -133,6 +133,7 @@ export function LocalPreviewLauncher({
       for (const id of getRunningGames()) localPreviewDebuggerServer.sendMessage(id, reloadMessage);
     } else await showGame(options, folder, storagePlace, number);
     console.info(`${logPrefix} Preview #${number} took ${Math.round(performance.now() - startTime)}ms`);
+    return true;
   });
 
   const showGame = async (

@@ -20,15 +20,17 @@ export function BrowserSWPreviewLauncher({
 }: PreviewLauncherProps & { ref: Ref<PreviewLauncher> }) {
   const [error, setError] = useState<Error | null>(null);
 
-  const launchPreview = useStableCallback(async (options: PreviewLaunchOptions): Promise<void> => {
+  const launchPreview = useStableCallback(async (options: PreviewLaunchOptions): Promise<boolean> => {
     setError(null);
     try {
       await launchBrowserPreview(options, services);
+      return true;
     } catch (failure) {
       console.error('[BrowserSWPreviewLauncher] Unable to launch the preview:', failure);
       for (const previewWindow of options.previewWindows ?? []) previewWindow.close();
       setError(failure as Error);
       if (options.isForGameplayTest) throw failure;
+      return false;
     }
   });
 

@@ -29,7 +29,7 @@ function getLauncherForTests(frame: Frame): PreviewLauncher | null {
       throw new Error(t('The project has code from elsewhere, and the user has not agreed to run it.'));
     notifyPreviewOrExportWillStart(frame);
     await getServices().extensions.updateCode();
-    await previewLauncher.launchPreview(options);
+    return previewLauncher.launchPreview(options);
   };
   return {
     ...previewLauncher,

@@ -117,7 +117,8 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   const capture = actsForUser && !isUpdatingGame ? requestCapture(frame, gameId) : null;
 
   let hasChangedFiles = false;
-  const launch = async () => {
+  let isDone = false;
+  const launch = async (): Promise<boolean> => {
     await extensions.updateCode();
     // The editor's own game starts by itself, so it asks nothing and does without these files.
     if (!edition)
@@ -133,7 +134,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     const signsIn =
       actsForUser && preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
     const tutorialMessage = edition ? null : inAppTutorialsStore.getState().player?.getPreviewMessage();
-    await previewLauncher.launchPreview({
+    const isLaunched = await previewLauncher.launchPreview({
       project,
       // They may have been deleted since they were shown.
       sceneName: layoutName && project.hasLayoutNamed(layoutName) ? layoutName : getFirstSceneName(project),
@@ -169,7 +170,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     // The project was closed meanwhile: don't show its preview.
     if (store.getState().currentProject !== project)
       previewLauncher.closeAllPreviews?.({ ofThisWindow: true });
-    if (edition) return;
+    if (!isLaunched || edition) return isLaunched;
     const { running, player } = inAppTutorialsStore.getState();
     player?.onPreviewLaunch();
     const wantsReport =
@@ -185,12 +186,12 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       numberOfWindows: options.numberOfWindows ?? 1,
       previewLaunchDuration: performance.now() - startTime,
     });
+    return true;
   };
   try {
-    await whileUsingProject(project, launch());
-    return true;
+    isDone = await whileUsingProject(project, launch());
+    return isDone;
   } catch (error) {
-    if (hasChangedFiles) store.update({ arePreviewFilesOutdated: true });
     console.error('Error caught while launching preview, this should never happen.', error);
     void dialogs.showAlert(
       failureAlert(
@@ -201,6 +202,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     );
     return false;
   } finally {
+    if (hasChangedFiles && !isDone) store.update({ arePreviewFilesOutdated: true });
     store.update({ loadingPreview: null });
   }
 }

@@ -34,6 +34,7 @@ describe('A preview', () => {
     const launched: PreviewLaunchOptions[] = [];
     const launchPreview = vi.fn<PreviewLauncher['launchPreview']>(async (options) => {
       launched.push(options);
+      return true;
     });
     const previewLauncher: PreviewLauncher = {
       launchPreview,
@@ -115,7 +116,10 @@ describe('A preview', () => {
     const { frame, launchPreview, previewLauncher } = start();
     await launchPreviewWithOptions(frame);
     expect(previewLauncher.closeAllPreviews).not.toHaveBeenCalled();
-    launchPreview.mockImplementationOnce(async () => frame.store.update({ currentProject: null }));
+    launchPreview.mockImplementationOnce(async () => {
+      frame.store.update({ currentProject: null });
+      return true;
+    });
     await launchPreviewWithOptions(frame);
     expect(previewLauncher.closeAllPreviews).toHaveBeenCalledExactlyOnceWith({ ofThisWindow: true });
   });
@@ -146,6 +150,9 @@ describe('A preview', () => {
     await launchPreviewWithOptions(frame);
     launchPreview.mockRejectedValueOnce(new Error('disk full'));
     await update();
+    // The launcher of browsers tells the user itself.
+    launchPreview.mockResolvedValueOnce(false);
+    expect(await update()).toBe(false);
     await update();
     await update();
     expect(launched.map((options) => options.shouldReloadResources)).toEqual([

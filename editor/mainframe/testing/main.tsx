@@ -30,7 +30,10 @@ const storageProvider = makeMemoryStorageProvider(
 
 function SilentPreviewLauncher({ ref }: { ref: Ref<PreviewLauncher> }) {
   useImperativeHandle(ref, () => ({
-    launchPreview: async (options) => console.info('Preview of', options.sceneName),
+    launchPreview: async (options) => {
+      console.info('Preview of', options.sceneName);
+      return true;
+    },
     canDoNetworkPreview: () => false,
     getPreviewDebuggerServer: () => null,
   }));

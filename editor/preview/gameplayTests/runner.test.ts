@@ -22,7 +22,10 @@ vi.stubGlobal('vn', createCoreLibrary());
 const id = 'gameplay-test-frame';
 const listeners = new Set<PreviewDebuggerServerCallbacks>();
 let processNumbers: number[];
-const launchPreview = vi.fn(async () => void processNumbers.push(getGameplayTestProcessNumber()));
+const launchPreview = vi.fn(async () => {
+  processNumbers.push(getGameplayTestProcessNumber());
+  return true;
+});
 const answer = (parsedMessage: PreviewDebuggerMessage) => {
   for (const listener of [...listeners]) listener.onHandleParsedMessage?.({ id, parsedMessage });
 };
