@@ -127,7 +127,7 @@ async function claim(currency: string, amount: string): Promise<void> {
 const payments = new Map<string, { id: string; isDone: boolean }>();
 /** The open scenes that have asked for each item since its payment began. */
 const buyers = new Map<string, Set<RuntimeScene>>();
-registerExtensionCallbacks('Blockchain', {
+registerExtensionCallbacks('Blockchain payments', {
   onSceneUnloading(scene) {
     for (const scenes of buyers.values()) scenes.delete(scene);
   },

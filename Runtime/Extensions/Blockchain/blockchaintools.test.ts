@@ -105,7 +105,7 @@ test('a player who leaves the scene before the payment is done gets the item wit
       '',
       '5',
     );
-    if (leaves) extensionCallbacks.get('Blockchain')?.onSceneUnloading?.(scene);
+    if (leaves) extensionCallbacks.get('Blockchain payments')?.onSceneUnloading?.(scene);
     await expect.poll(() => blockchain.hasActionSucceeded('Buy item')).toBe(true);
     return payments;
   };
