@@ -86,7 +86,10 @@ export function registerSharedEvents(name: string, code: SharedCode): void {
 }
 export const startSharedEvents = (name: string, scene: RuntimeScene, firstTrigger: number): SceneEvents =>
   sharedCodes.get(name)!(scene, firstTrigger);
-/** Lifecycle functions of an extension. Each can come in a script of its own. */
+/**
+ * Lifecycle functions of an extension. Each can come in a script of its own. Scripts that have the same function need
+ * different names here: registering again replaces.
+ */
 export function registerExtensionCallbacks(extensionName: string, callbacks: ExtensionCallbacks): void {
   extensionCallbacks.set(extensionName, { ...extensionCallbacks.get(extensionName), ...callbacks });
 }

@@ -154,7 +154,7 @@ function show(scene: RuntimeScene, corner: string): void {
   update(shown);
 }
 
-registerExtensionCallbacks('Blockchain', {
+registerExtensionCallbacks('Blockchain wallet button', {
   onScenePostEvents() {
     if (shown) update(shown);
   },
