@@ -48,7 +48,15 @@ export { loadFile } from './resources/loadFile';
 export { runScript, type ScriptFile } from './resources/loadScript';
 export { type ResourceLoader, ResourceManager } from './resources/ResourceManager';
 export * from './savedClasses';
-export { AsyncTask, GivingTask, ManualTask, PromiseTask, TaskGroup, WaitTask } from './scene/AsyncTask';
+export {
+  AsyncTask,
+  getOutcomes,
+  ManualTask,
+  type Outcomes,
+  PromiseTask,
+  TaskGroup,
+  WaitTask,
+} from './scene/AsyncTask';
 export { type EventsFunctionArguments, EventsFunctionContext } from './scene/EventsFunctionContext';
 export { followEvents, type Waits } from './scene/followEvents';
 export { type ContainerRenderer, InstanceContainer } from './scene/InstanceContainer';

@@ -1,10 +1,31 @@
+/**
+ * How the actions ended that events have waited for, by the name of the action. The same action may have run again since.
+ * Plain data, because events that wait again are saved with it.
+ */
+export type Outcomes = Readonly<Record<string, unknown>>;
+
+let known: Outcomes = {};
+/** Those that the running events have waited for. */
+export const getOutcomes = (): Outcomes => known;
+export function runWithOutcomes(outcomes: Outcomes, run: () => void): void {
+  known = outcomes;
+  try {
+    run();
+  } finally {
+    known = {};
+  }
+}
+
 /** An asynchronous task that events can await. */
 export abstract class AsyncTask {
+  /** Events can also start an action and go on at once. */
+  isAwaited = false;
+
   /** Polled once a frame: true once it is done. `elapsedTime` is in milliseconds. */
   abstract update(elapsedTime: number): boolean;
-  /** Called once it is done, for each event that waits. False if the events after it must not run. */
-  take(): boolean {
-    return true;
+  /** Called once it is done, for each event that waits. Null if the events after it must not run. */
+  take(): Outcomes | null {
+    return {};
   }
 }
 
@@ -23,45 +44,53 @@ export class WaitTask extends AsyncTask {
 
 /** Resolved manually: an asynchronous events function returns one, and resolves it with its last action. */
 export class ManualTask extends AsyncTask {
-  private isDone = false;
+  /** Undefined until it is done. */
+  private outcomes: Outcomes | null | undefined;
 
-  resolve(): void {
-    this.isDone = true;
+  /** Whoever waits for it knows what the events know that resolve it. */
+  resolve(outcomes = getOutcomes()): void {
+    this.outcomes = outcomes;
+  }
+  /** The events that would resolve it don't go on: neither does whoever waits for it. */
+  drop(): void {
+    this.outcomes ??= null;
   }
   update(): boolean {
-    return this.isDone;
+    return this.outcomes !== undefined;
+  }
+  override take(): Outcomes | null {
+    return this.outcomes ?? null;
   }
 }
 
-/** Done when a promise has settled. The promise's creator handles its rejection. */
+/** Done when a promise has settled, which may fill the outcomes first. The promise's creator handles its rejection. */
 export class PromiseTask extends ManualTask {
-  constructor(promise: Promise<unknown>) {
+  constructor(promise: Promise<unknown>, outcomes: Outcomes = {}) {
     super();
-    const resolve = () => this.resolve();
+    const resolve = () => this.resolve(outcomes);
     promise.then(resolve, resolve);
   }
 }
 
-/** Gives something: of all the events that wait for it, only the first go on. */
-export class GivingTask extends PromiseTask {
-  private isTaken = false;
-
-  override take(): boolean {
-    const isFirst = !this.isTaken;
-    this.isTaken = true;
-    return isFirst;
-  }
-}
-
-/** Done when all of its tasks are: the action of several instances. */
+/** Done when all of its tasks are: the action of several instances. The events go on if one of them may. */
 export class TaskGroup extends AsyncTask {
   private tasks: AsyncTask[] = [];
+  /** Of the tasks that are done. */
+  private outcomes: Outcomes | null | undefined;
 
   add(task: AsyncTask): void {
     this.tasks.push(task);
   }
   update(elapsedTime: number): boolean {
-    this.tasks = this.tasks.filter((task) => !task.update(elapsedTime));
+    this.tasks = this.tasks.filter((task) => {
+      if (!task.update(elapsedTime)) return true;
+      const outcomes = task.take();
+      this.outcomes = outcomes ? { ...this.outcomes, ...outcomes } : (this.outcomes ?? null);
+      return false;
+    });
     return this.tasks.length === 0;
+  }
+  override take(): Outcomes | null {
+    return this.outcomes === undefined ? {} : this.outcomes;
   }
 }

@@ -1,14 +1,17 @@
 /** What players earn, spend and withdraw. The platform decides how much: the game only says what happened. */
-import { type PromiseTask, type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
+import { getStorageKey, type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
 import { nativeCoinAddress } from '../../wallets/nativeCoin';
+import { tryStorage } from '../internal/tryStorage';
 import { solana } from './A_solana.min';
 import {
   askPlatform,
   blockchain,
+  findResult,
   needTransactions,
   needWallet,
   onWalletChanged,
   runBlockchainAction,
+  wasCancelled,
 } from './blockchaintools';
 import type { GameAnswer, GameRequest, GameRoute, GivenReward, PlayerState } from './editor/records';
 import { sendPayment } from './internal/sendPayment';
@@ -62,8 +65,6 @@ export async function signInPlayer(): Promise<void> {
 
 // --- Rewards and quests
 
-let lastReward = '0';
-let lastDailyReward = '0';
 type CompletedQuest = GivenReward['completed'][number];
 const completedQuests: CompletedQuest[] = [];
 /** Only the events of one frame see it. */
@@ -94,20 +95,18 @@ async function eachInOrder<Answer>(work: () => Promise<Answer>): Promise<Answer>
   return inOrder(work).finally(() => waiting--);
 }
 
-export const takeDailyReward = async (): Promise<void> => {
-  lastDailyReward = '0';
-  lastDailyReward = (await inOrder(() => askAsPlayer('POST /player/daily', {}))).amount;
-};
+/** Returns how much it gave. */
+export const takeDailyReward = async (): Promise<string> =>
+  (await inOrder(() => askAsPlayer('POST /player/daily', {}))).amount;
+const findAmount = (name: 'Give reward' | 'Claim daily reward'): number =>
+  blockchain.hasActionFailed(name) ? 0 : Number(findResult<string>(name) ?? 0);
 
 // --- Payments
-
-let wasClaimCancelled = false;
 
 const followPayment = (id: string) => async () =>
   (await askAsPlayer('GET /player/payments/:payment', undefined, { payment: id })).status;
 
 async function claim(currency: string, amount: string): Promise<void> {
-  wasClaimCancelled = false;
   await needTransactions();
   const { id, transaction } = await askAsPlayer('POST /player/claims', {
     currency,
@@ -115,39 +114,44 @@ async function claim(currency: string, amount: string): Promise<void> {
   });
   try {
     await sendPayment(transaction, null, followPayment(id));
-  } catch (error) {
-    wasClaimCancelled = solana.isRejectedByUser(error);
-    throw error;
   } finally {
     // The points that are set aside are missing now, or paid.
     await readState().catch(() => {});
   }
 }
-/** The latest one of each player for each item. It is done once the events that give the item can know of it. */
-const payments = new Map<string, { id: string; isDone: boolean }>();
-/** The open scenes that have asked for each item since its payment began. */
-const buyers = new Map<string, Set<RuntimeScene>>();
-registerExtensionCallbacks('Blockchain payments', {
-  onSceneUnloading(scene) {
-    for (const scenes of buyers.values()) scenes.delete(scene);
-  },
-});
-const hasBuyer = (item: string): boolean => (buyers.get(item)?.size ?? 0) > 0;
 
-async function buy(item: string, mint: string, maxPrice: string): Promise<void> {
+/**
+ * The latest one of each player for each item. The platform forgets a payment once the game has learnt of it, but the events
+ * that give the item may be gone by then: the next ones that ask for it get it without paying again.
+ */
+interface Purchase {
+  id: string;
+  isGiven: boolean;
+}
+/** Pages without a storage remember them as long as they are open. */
+const purchases = new Map<string, Purchase>();
+function keepPurchase(key: string, purchase: Purchase): void {
+  purchases.set(key, purchase);
+  tryStorage(() => localStorage.setItem(getStorageKey(key), JSON.stringify(purchase)));
+}
+const findPurchase = (key: string): Purchase | null | undefined =>
+  purchases.get(key) ?? tryStorage(() => JSON.parse(localStorage.getItem(getStorageKey(key))!));
+
+/** Returns the key of the purchase. */
+async function buy(item: string, mint: string, maxPrice: string): Promise<string> {
   await needTransactions();
   const [token, most] = [mint.trim(), maxPrice.trim()];
   if (!/^\d+$/.test(most)) throw new Error('The maximum price must be a whole number of the smallest units.');
-  const key = JSON.stringify([needWallet().account.address, item, token]);
-  const latest = payments.get(key);
+  const key = `purchase ${JSON.stringify([needWallet().account.address, item, token])}`;
+  const latest = findPurchase(key);
   if (latest) {
     // The platform and the game must agree whether it is settled: an answer about it may have been lost.
     const status = await followPayment(latest.id)().catch((error) => {
       if (error.status !== 404) throw error;
     });
-    if (status === 'done' && !latest.isDone) {
-      latest.isDone = hasBuyer(item);
-      return;
+    if (status === 'done' && !latest.isGiven) {
+      keepPurchase(key, latest);
+      return key;
     }
   }
   const { id, transaction } = await askAsPlayer('POST /player/purchases', {
@@ -155,11 +159,15 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<void> 
     mint: token,
     maxPrice: most,
   });
-  const present = { id, isDone: false };
-  payments.set(key, present);
+  keepPurchase(key, { id, isGiven: false });
   const payment = { token: token || nativeCoinAddress, amount: BigInt(most) };
   await sendPayment(transaction, payment, followPayment(id));
-  present.isDone = hasBuyer(item);
+  return key;
+}
+function giveItem(key: string): boolean {
+  const { id, isGiven } = purchases.get(key)!;
+  keepPurchase(key, { id, isGiven: true });
+  return !isGiven;
 }
 
 const readState = (): Promise<void> =>
@@ -183,24 +191,24 @@ Object.assign(blockchain, {
   },
   isSignedIn: (_scene: RuntimeScene) => signedInPlayer.token !== null,
 
-  giveReward: (_scene: RuntimeScene, event: string): PromiseTask =>
+  giveReward: (_scene: RuntimeScene, event: string) =>
     runBlockchainAction('Give reward', () =>
       eachInOrder(async () => {
-        lastReward = '0';
         const { amount, completed } = await askAsPlayer('POST /player/events', { event });
-        lastReward = amount;
         completedQuests.push(...completed);
+        return amount;
       }),
     ),
   spendValue: (_scene: RuntimeScene, currency: string, amount: string, reason: string) =>
     runBlockchainAction('Spend value', () =>
-      eachInOrder(() => askAsPlayer('POST /player/spend', { currency, amount: amount.trim(), reason })),
+      eachInOrder(async () => {
+        await askAsPlayer('POST /player/spend', { currency, amount: amount.trim(), reason });
+      }),
     ),
   readValues: (_scene: RuntimeScene) => runBlockchainAction('Read values', readState, ''),
-  buyItem(scene: RuntimeScene, item: string, mint: string, maxPrice: string) {
-    buyers.set(item, (buyers.get(item) ?? new Set<RuntimeScene>()).add(scene));
-    const work = () => buy(item, mint, maxPrice).finally(() => buyers.delete(item));
-    return runBlockchainAction('Buy item', work, item);
+  buyItem(_scene: RuntimeScene, item: string, mint: string, maxPrice: string) {
+    const key = `${blockchain.getWalletAddress()} ${item}`;
+    return runBlockchainAction('Buy item', () => buy(item, mint, maxPrice), key, giveItem);
   },
   claimValue: (_scene: RuntimeScene, currency: string, amount: string) =>
     runBlockchainAction('Claim', () => claim(currency, amount), currency),
@@ -213,8 +221,8 @@ Object.assign(blockchain, {
   wasQuestCompleted: (_scene: RuntimeScene) => justCompleted !== null,
   getLastCompletedQuest: () => lastCompleted?.quest ?? '',
   getLastCompletedQuestTitle: () => lastCompleted?.title ?? '',
-  getLastRewardAmount: () => Number(lastReward),
-  getLastDailyReward: () => Number(lastDailyReward),
+  getLastRewardAmount: () => findAmount('Give reward'),
+  getLastDailyReward: () => findAmount('Claim daily reward'),
 
   getValue: (currency: string) => Number(getPoints(currency)),
   getValueText: (currency: string) => String(getPoints(currency)),
@@ -222,5 +230,5 @@ Object.assign(blockchain, {
   isValueAtLeast: (currency: string, amount: number) =>
     Number.isFinite(amount) && getPoints(currency) >= BigInt(Math.ceil(amount)),
   isValueClaimable: (currency: string) => findValue(currency)?.claimable ?? false,
-  wasClaimCancelled: () => wasClaimCancelled,
+  wasClaimCancelled: () => wasCancelled('Claim'),
 });

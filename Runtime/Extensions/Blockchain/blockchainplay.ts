@@ -2,12 +2,10 @@
 import type { RuntimeScene } from '@runtime/engine';
 import { makeElement, makeOverlay } from '../internal/overlays';
 import { askAsPlayer, signedInPlayer } from './blockchaineconomy';
-import { askPlatform, blockchain, blockchainGame, runBlockchainAction } from './blockchaintools';
+import { askPlatform, blockchain, blockchainGame, findResult, runBlockchainAction } from './blockchaintools';
 import type { Leaderboard, Place } from './editor/records';
 import { closeOnEscape } from './internal/closeOnEscape';
 
-let loaded: Leaderboard | null = null;
-let wasBest = false;
 let closeWindow: (() => void) | null = null;
 
 const load = (board: string): Promise<Leaderboard> =>
@@ -75,32 +73,27 @@ export function openLeaderboard(board: string): void {
   );
 }
 
-const getPlace = (place: number): Place | undefined => loaded?.top[Math.round(place) - 1];
+const findLeaderboard = () => findResult<Leaderboard>('Load leaderboard');
+const getPlace = (place: number): Place | undefined => findLeaderboard()?.top[Math.round(place) - 1];
 
 Object.assign(blockchain, {
   submitScore: (_scene: RuntimeScene, board: string, score: number) =>
     runBlockchainAction(
       'Submit score',
       async () => {
-        wasBest = false;
         // JSON has no such number: the platform could take it for zero, which can be the best one.
         if (!Number.isFinite(score)) throw new Error('The score is not a number.');
-        wasBest = (await askAsPlayer('POST /player/scores', { board, score: Math.round(score) })).isBest;
+        return (await askAsPlayer('POST /player/scores', { board, score: Math.round(score) })).isBest;
       },
       `${board} ${score}`,
     ),
   loadLeaderboard: (_scene: RuntimeScene, board: string) =>
-    runBlockchainAction(
-      'Load leaderboard',
-      async () => {
-        loaded = await load(board);
-      },
-      board,
-    ),
-  wasLastScoreABest: () => wasBest,
+    runBlockchainAction('Load leaderboard', () => load(board), board),
+  wasLastScoreABest: () =>
+    blockchain.hasActionSucceeded('Submit score') && findResult<boolean>('Submit score') === true,
   getLeaderboardPlayer: (place: number) => getPlace(place)?.player ?? '',
   getLeaderboardScore: (place: number) => getPlace(place)?.score ?? 0,
-  getMyRank: () => loaded?.own?.place ?? 0,
+  getMyRank: () => findLeaderboard()?.own?.place ?? 0,
 
   openLeaderboardWindow: (_scene: RuntimeScene, board: string) => openLeaderboard(board),
   closeLeaderboardWindow: () => closeWindow?.(),

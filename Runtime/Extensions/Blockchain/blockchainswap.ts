@@ -1,14 +1,17 @@
 /** Buying and selling the game's token. */
 import { formatDecimal, parseDecimal } from '@core/tables/decimals';
 import type { RuntimeScene } from '@runtime/engine';
-import { solana } from './A_solana.min';
 import {
   askPlatform,
   blockchain,
   blockchainGame,
+  findResult,
+  isAnyRunning,
+  lastResults,
   needTransactions,
   needWallet,
   runBlockchainAction,
+  wasCancelled,
 } from './blockchaintools';
 import type { Side } from './editor/records';
 import { sendPayment } from './internal/sendPayment';
@@ -22,8 +25,6 @@ export interface ShownQuote {
   price: string;
   fee: string;
 }
-let lastQuote: ShownQuote | null = null;
-let wasSwapCancelled = false;
 
 /** The most by which a price may move, in percent. */
 const mostSlippage = 5;
@@ -61,6 +62,8 @@ async function askForQuote(side: Side, text: string) {
   const { address, decimals, symbol } = paid;
   return { payment: { token: address, amount: BigInt(amount), decimals, symbol }, shown };
 }
+/** What events can read. */
+const toResult = ({ get, price }: ShownQuote) => ({ get, price });
 export const quoteForPlayer = async (side: Side, amount: string): Promise<ShownQuote> =>
   (await askForQuote(side, amount)).shown;
 
@@ -76,11 +79,10 @@ export async function swapForPlayer(
   slippage: number,
   { seen, onLate }: SwapOptions = {},
 ): Promise<void> {
-  wasSwapCancelled = false;
   await needTransactions();
   const { address } = needWallet().account;
   const { payment, shown } = await askForQuote(side, text);
-  lastQuote = shown;
+  lastResults.set('Get swap quote', toResult(shown));
   const lost = BigInt(Math.round(Math.min(Math.max(slippage || 0, 0), mostSlippage) * 100));
   // Rounded up: one less than the only one would be nothing.
   const minimum = ((seen ?? shown).units * (10_000n - lost) + 9999n) / 10_000n;
@@ -89,22 +91,17 @@ export async function swapForPlayer(
   const { id, transaction } = await askPlatform('POST /swap/prepare', {
     body: { side, amount: String(payment.amount), minimum: String(minimum), address },
   });
-  try {
-    const getStatus = async () => (await askPlatform('GET /swap/:payment', { path: { payment: id } })).status;
-    await sendPayment(transaction, payment, getStatus, onLate);
-  } catch (error) {
-    wasSwapCancelled = solana.isRejectedByUser(error);
-    throw error;
-  }
+  const getStatus = async () => (await askPlatform('GET /swap/:payment', { path: { payment: id } })).status;
+  await sendPayment(transaction, payment, getStatus, onLate);
 }
+
+const findQuote = () => findResult<ReturnType<typeof toResult>>('Get swap quote');
 
 Object.assign(blockchain, {
   getSwapQuote: (_scene: RuntimeScene, side: string, amount: string) =>
     runBlockchainAction(
       'Get swap quote',
-      async () => {
-        lastQuote = await quoteForPlayer(toSide(side), amount);
-      },
+      async () => toResult(await quoteForPlayer(toSide(side), amount)),
       `${side} ${amount}`,
     ),
   swapTokens: (_scene: RuntimeScene, side: string, amount: string, slippage: number) =>
@@ -112,13 +109,13 @@ Object.assign(blockchain, {
       'Swap',
       async () => {
         // This one doesn't count as running yet.
-        if (blockchain.isActionRunning('Swap')) throw new Error('Another swap is not finished yet.');
+        if (isAnyRunning('Swap')) throw new Error('Another swap is not finished yet.');
         await swapForPlayer(toSide(side), amount, slippage);
       },
       `${side} ${amount}`,
     ),
   isSwapAvailable: () => getMarket() !== null,
-  wasSwapCancelled: () => wasSwapCancelled,
-  getQuotedAmount: () => lastQuote?.get ?? '',
-  getTokenPrice: () => lastQuote?.price ?? '',
+  wasSwapCancelled: () => wasCancelled('Swap'),
+  getQuotedAmount: () => findQuote()?.get ?? '',
+  getTokenPrice: () => findQuote()?.price ?? '',
 });

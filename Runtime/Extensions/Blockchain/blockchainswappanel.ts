@@ -7,6 +7,7 @@ import {
   blockchainGame,
   connectPlayerWallet,
   getWallet,
+  isAnyRunning,
   runBlockchainAction,
 } from './blockchaintools';
 import type { Side } from './editor/records';
@@ -89,7 +90,7 @@ export function openSwapPanel(): void {
     onsubmit(event: Event) {
       event.preventDefault();
       if (button.disabled) return;
-      if (blockchain.isActionRunning('Swap')) info.textContent = 'Another swap is not finished yet.';
+      if (isAnyRunning('Swap')) info.textContent = 'Another swap is not finished yet.';
       else runBlockchainAction('Swap', swap, '');
     },
   });

@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
-import type { AsyncTask, GamePage, RuntimeScene } from '@runtime/engine';
-import { extensionCallbacks } from '@runtime/registry';
+import { type AsyncTask, type GamePage, WaitTask } from '@runtime/engine';
 import { AsyncTasksManager } from '@runtime/scene/AsyncTasksManager';
 import type { WalletConnection } from '@runtime/wallets/wallets';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -9,10 +8,14 @@ import { blockchain, blockchainGame, needTransactions } from './blockchaintools'
 
 afterEach(() => vi.unstubAllGlobals());
 
-const openGame = (properties: Record<string, string>): void => {
+const makePage = (properties: Record<string, string>): GamePage => {
   const game = { getExtensionProperty: (_: string, name: string) => properties[name] ?? '' };
-  blockchainGame.page = { game } as unknown as GamePage;
+  return { game } as unknown as GamePage;
 };
+const openGame = (properties: Record<string, string>): void => {
+  blockchainGame.page = makePage(properties);
+};
+const nothing = { picked: {}, locals: {} };
 const platform = { GameId: 'reef', ApiUrl: 'https://games.example' };
 
 test('a game that its creator has moved to the mainnet asks for no payment before it knows that', async () => {
@@ -76,8 +79,7 @@ test('a reward that events ask for again while they wait is given once', async (
   const log: string[] = [];
   for (const action of ['claimDailyReward', 'readValues']) {
     tasks.register(action, () => log.push(action));
-    for (let click = 0; click < 2; click++)
-      tasks.add(economy[action]!({}), action, { picked: {}, locals: {} });
+    for (let click = 0; click < 2; click++) tasks.add(economy[action]!({}), action, nothing);
   }
   await expect.poll(() => blockchain.hasActionSucceeded('Read values')).toBe(true);
   tasks.update(16);
@@ -85,29 +87,108 @@ test('a reward that events ask for again while they wait is given once', async (
   expect(tasks.tasksWithCallback).toEqual([]);
 });
 
-test('a player who leaves the scene before the payment is done gets the item without paying again', async () => {
+test('events learn how much the reward gave that they have waited for', async () => {
   openGame(platform);
   signedInPlayer.token = 'token';
+  const given = ['10', '20', '30'];
+  vi.stubGlobal('fetch', async () => Response.json({ amount: given.shift(), completed: [] }));
+  const economy = blockchain as unknown as Record<string, (...values: unknown[]) => unknown>;
+  const tasks = new AsyncTasksManager();
+  const amounts: unknown[] = [];
+  tasks.register('reward', () => amounts.push(economy['getLastRewardAmount']!()));
+  for (const event of ['fish', 'shell', 'pearl'])
+    tasks.add(economy['giveReward']!({}, event) as AsyncTask, 'reward', nothing);
+  await expect.poll(() => blockchain.hasActionSucceeded('Give reward')).toBe(true);
+  tasks.update(16);
+  expect(amounts).toEqual([10, 20, 30]);
+});
+
+/** The modules of a newly opened page, in which a player with this wallet buys. */
+async function openShop(answer: (item: string) => unknown = () => ({})) {
+  vi.resetModules();
+  const tools = await import('./blockchaintools');
+  const { signedInPlayer } = await import('./blockchaineconomy');
+  const { AsyncTasksManager } = await import('@runtime/scene/AsyncTasksManager');
   const network = { key: 'solana-devnet', name: 'Solana Devnet', chainId: 103 };
-  blockchainGame.settings = { network, writes: { enabled: true } } as typeof blockchainGame.settings;
   const account = { address: 'buyer', chains: ['solana:devnet'] };
-  blockchainGame.connection = { account, wallet: { accounts: [account] } } as unknown as WalletConnection;
-  let payments = 0;
-  vi.stubGlobal('fetch', async (url: string) => {
-    if (url.endsWith('/purchases')) payments++;
-    return Response.json({ id: `payment-${payments}`, transaction: '', status: 'done' });
+  Object.assign(tools.blockchainGame, {
+    page: makePage(platform),
+    settings: { network, writes: { enabled: true } },
+    connection: { account, wallet: { accounts: [account] } },
   });
-  const buy = async (leaves: boolean) => {
-    const scene = {} as RuntimeScene;
-    (blockchain as unknown as Record<string, (...values: unknown[]) => unknown>)['buyItem']!(
-      scene,
-      'sword',
-      '',
-      '5',
-    );
-    if (leaves) extensionCallbacks.get('Blockchain payments')?.onSceneUnloading?.(scene);
-    await expect.poll(() => blockchain.hasActionSucceeded('Buy item')).toBe(true);
-    return payments;
+  signedInPlayer.token = 'token';
+  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
+    if (!url.endsWith('/purchases')) return Response.json({ status: 'done' });
+    const { item } = JSON.parse(String(body));
+    payments.push(item);
+    const answered = (await answer(item)) as { error?: object };
+    const id = `payment ${payments.length}`;
+    return Response.json({ id, transaction: '', ...answered }, { status: answered.error ? 409 : 200 });
+  });
+  const { blockchain } = tools;
+  const buy = (item: string): AsyncTask => Reflect.get(blockchain, 'buyItem')({}, item, '', '5');
+  return { blockchain, buy, tasks: new AsyncTasksManager() };
+}
+const payments: string[] = [];
+
+test('events learn what became of the purchase that they have waited for, whatever others do', async () => {
+  const answers: Record<string, unknown> = {
+    potion: new Promise(() => {}),
+    shield: { error: { message: 'Sold out.' } },
+    helmet: { error: { message: 'Too expensive.' } },
   };
-  expect([await buy(true), await buy(false), await buy(false)]).toEqual([1, 1, 2]);
+  const { blockchain, buy, tasks } = await openShop((item) => answers[item] ?? {});
+  const log: string[] = [];
+  for (const item of ['sword', 'shield', 'helmet', 'potion', 'sword']) {
+    tasks.register(item, () => {
+      if (blockchain.hasActionFailed('Buy item')) log.push(`${item}: ${blockchain.getLastError()}`);
+      tasks.add(new WaitTask(0), `${item} after a pause`, nothing);
+    });
+    tasks.register(`${item} after a pause`, () => {
+      if (blockchain.hasActionSucceeded('Buy item')) log.push(item);
+    });
+    tasks.add(buy(item), item, nothing);
+  }
+  const countEnded = () => tasks.tasksWithCallback.filter(({ task }) => task.update(0)).length;
+  await expect.poll(countEnded).toBe(4);
+  tasks.update(16);
+  tasks.update(16);
+  expect(log).toEqual(['shield: Sold out.', 'helmet: Too expensive.', 'sword']);
+  expect(blockchain.isActionRunning('Buy item')).toBe(true);
+});
+
+test('an item is given once for each payment, also when the events that paid for it are gone', async () => {
+  localStorage.clear();
+  payments.length = 0;
+  let shop = await openShop();
+  const steps: [what: 'wait' | 'ask later' | 'load a save' | 'close the page', payments: number][] = [
+    ['wait', 1],
+    ['load a save', 2],
+    ['wait', 2],
+    ['close the page', 3],
+    ['wait', 3],
+    ['ask later', 4],
+    ['load a save', 5],
+    ['ask later', 5],
+    ['wait', 6],
+  ];
+  const log: typeof steps = [];
+  for (const [what] of steps) {
+    const { blockchain, buy, tasks } = shop;
+    const task = buy('sword');
+    let isGiven = false;
+    tasks.register('give', () => {
+      isGiven = true;
+    });
+    if (what !== 'ask later') tasks.add(task, 'give', nothing);
+    await expect.poll(() => task.update(0)).toBe(true);
+    if (what === 'wait') tasks.update(16);
+    else tasks.tasksWithCallback = [];
+    // The events of another scene may ask about it in each frame.
+    for (let frame = 0; frame < 2; frame++) expect(blockchain.hasActionSucceeded('Buy item')).toBe(true);
+    expect(isGiven).toBe(what === 'wait');
+    if (what === 'close the page') shop = await openShop();
+    log.push([what, payments.length]);
+  }
+  expect(log).toEqual(steps);
 });

@@ -1,11 +1,12 @@
 /** The player's wallet, what it holds, and how the game's actions ended. The other scripts add their functions. */
 import { formatDecimal } from '@core/tables/decimals';
 import {
+  AsyncTask,
   addGameCompanion,
   evtTools,
   type GamePage,
-  GivingTask,
-  PromiseTask,
+  getOutcomes,
+  type Outcomes,
   type RuntimeScene,
 } from '@runtime/engine';
 import { readShortAnswer } from '../../wallets/readShortAnswer';
@@ -24,48 +25,94 @@ interface BlockchainGame {
 }
 export const blockchainGame: BlockchainGame = { page: null, settings: null, connection: null };
 
-// --- Actions take time: events ask by name how the last one ended
+// --- Actions take time: events wait for a run, or ask how the last one ended
 
-const running = new Map<StatusName, { key: string; task: PromiseTask }[]>();
-const outcomes = new Map<StatusName, boolean>();
-let lastError = '';
-/** Events that start one again while it runs get nothing more. */
+/** How a run ended. Plain data, because events that wait again are saved with it. */
+interface Outcome {
+  hasSucceeded: boolean;
+  result?: unknown;
+  error?: string;
+  /** The player said no in the wallet. */
+  isCancelled?: boolean;
+}
+
+/** Of all the events that wait for the same run of these, only the first get what it gives. */
 const givingActions: readonly StatusName[] = ['Buy item', 'Claim', 'Claim daily reward', 'Swap'];
+
+class Run extends AsyncTask {
+  /** Null while it runs. */
+  outcome: Outcome | null = null;
+  private isTaken = false;
+
+  constructor(
+    readonly name: StatusName,
+    readonly key: string | undefined,
+    private readonly give: (result: unknown) => boolean,
+  ) {
+    super();
+  }
+  update(): boolean {
+    return this.outcome !== null;
+  }
+  override take(): Outcomes | null {
+    const { name, outcome } = this;
+    const isFirst = !this.isTaken;
+    this.isTaken = true;
+    lastError = outcome?.error ?? lastError;
+    const isGiven = isFirst && (!outcome?.hasSucceeded || this.give(outcome.result));
+    return isGiven || !givingActions.includes(name) ? { [name]: outcome } : null;
+  }
+}
+
+const running = new Set<Run>();
+const lastRuns = new Map<StatusName, Run>();
+export const lastResults = new Map<StatusName, unknown>();
+let lastError = '';
 
 /**
  * Runs an action. Events can start it again in each frame: with a key, the one that runs already goes on in its place.
+ *
+ * @param give called when events learn that it has succeeded; false if others have already got what it gives
  */
-export function runBlockchainAction(
+export function runBlockchainAction<Result>(
   name: StatusName,
-  work: () => Promise<unknown>,
+  work: () => Promise<Result>,
   key?: string,
-): PromiseTask {
-  const runs = running.get(name) ?? [];
-  const same = key !== undefined && runs.find((run) => run.key === key);
-  if (same) return same.task;
-  const end = (hasSucceeded: boolean) => {
-    outcomes.set(name, hasSucceeded);
-    running.set(
-      name,
-      running.get(name)!.filter((each) => each !== run),
-    );
+  give: (result: Result) => boolean = () => true,
+): AsyncTask {
+  const same = key !== undefined && [...running].find((run) => run.name === name && run.key === key);
+  if (same) return same;
+  const run = new Run(name, key, give as (result: unknown) => boolean);
+  const end = (outcome: Outcome) => {
+    run.outcome = outcome;
+    running.delete(run);
   };
-  const Task = givingActions.includes(name) ? GivingTask : PromiseTask;
-  const task = new Task(
-    work().then(
-      () => end(true),
-      (error) => {
-        lastError = solana.describeWalletError(error);
-        // Not an error of the game: its events handle it.
-        console.log(`Blockchain: "${name}" failed. ${lastError}`);
-        end(false);
-      },
-    ),
+  work().then(
+    (result) => {
+      lastResults.set(name, result);
+      end({ hasSucceeded: true, result });
+    },
+    (error) => {
+      lastError = solana.describeWalletError(error);
+      // Not an error of the game: its events handle it.
+      console.log(`Blockchain: "${name}" failed. ${lastError}`);
+      end({ hasSucceeded: false, error: lastError, isCancelled: solana.isRejectedByUser(error) });
+    },
   );
-  const run = { key: key ?? '', task };
-  running.set(name, [...runs, run]);
-  return task;
+  running.add(run);
+  lastRuns.set(name, run);
+  return run;
 }
+export const isAnyRunning = (name: StatusName): boolean => [...running].some((run) => run.name === name);
+
+/** That of the run which the events have waited for: others may have begun or ended since. */
+const findOwnOutcome = (name: StatusName) => getOutcomes()[name] as Outcome | undefined;
+/** Otherwise that of the last run: null until it has ended. */
+const findOutcome = (name: StatusName) => findOwnOutcome(name) ?? lastRuns.get(name)?.outcome;
+export const wasCancelled = (name: StatusName): boolean => findOutcome(name)?.isCancelled ?? false;
+/** What it gave; that of the run before it while it runs, or when it has failed. */
+export const findResult = <Result>(name: StatusName): Result | undefined =>
+  (findOwnOutcome(name)?.result ?? lastResults.get(name)) as Result | undefined;
 
 // --- The game's own settings, and those of the platform
 
@@ -299,9 +346,15 @@ export const blockchain = {
   areTransactionsAllowed: (_scene: RuntimeScene) => getBlockedReason() === '',
   getTransactionsBlockedReason: (_scene: RuntimeScene) => getBlockedReason(),
 
-  hasActionSucceeded: (name: StatusName) => !blockchain.isActionRunning(name) && outcomes.get(name) === true,
-  hasActionFailed: (name: StatusName) => !blockchain.isActionRunning(name) && outcomes.get(name) === false,
-  isActionRunning: (name: StatusName): boolean => (running.get(name)?.length ?? 0) > 0,
+  hasActionSucceeded(name: StatusName): boolean {
+    const hasSucceeded = findOutcome(name)?.hasSucceeded ?? false;
+    const last = lastRuns.get(name);
+    // Events that don't wait get what it gives when they ask.
+    if (hasSucceeded && !findOwnOutcome(name) && !last?.isAwaited) last?.take();
+    return hasSucceeded;
+  },
+  hasActionFailed: (name: StatusName): boolean => findOutcome(name)?.hasSucceeded === false,
+  isActionRunning: (name: StatusName): boolean => findOutcome(name) === null,
   getLastError: () => lastError,
 };
 evtTools['blockchain'] = blockchain;

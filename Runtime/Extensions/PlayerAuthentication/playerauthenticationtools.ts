@@ -1,4 +1,5 @@
 import { type GamePage, getStorageKey } from '@runtime/engine';
+import { tryStorage } from '../internal/tryStorage';
 import { askForPlayerName } from './playerauthenticationcomponents';
 
 export interface Player {
@@ -8,16 +9,11 @@ export interface Player {
 }
 
 const storageKey = () => getStorageKey('player-name');
-/** Some pages have no storage, such as many frames: their players are asked each time. */
-function tryStorage<Result>(use: () => Result): Result | undefined {
-  try {
-    return use();
-  } catch {
-    return undefined;
-  }
-}
 
-/** The player of this page: whom the editor signed in, or a guest, who is asked for a name once. */
+/**
+ * The player of this page: whom the editor signed in, or a guest. Guests are asked for a name once, or each time where
+ * nothing can be stored.
+ */
 export async function authenticatePlayer({ game, element }: GamePage): Promise<Player | null> {
   const { authenticatedPlayer } = game.options;
   if (authenticatedPlayer) return { name: authenticatedPlayer.username, token: authenticatedPlayer.token };
