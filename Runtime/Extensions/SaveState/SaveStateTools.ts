@@ -1,4 +1,11 @@
-import { PromiseTask, type RuntimeScene, registerExtensionCallbacks, type Variable } from '@runtime/engine';
+import {
+  getOutcomes,
+  type Outcomes,
+  PromiseTask,
+  type RuntimeScene,
+  registerExtensionCallbacks,
+  type Variable,
+} from '@runtime/engine';
 import { createSave } from './internal/createSave';
 import { configuration, makeProfiles, readProfiles } from './internal/profiles';
 import { restoreSave } from './internal/restoreSave';
@@ -18,11 +25,17 @@ registerExtensionCallbacks('SaveState', {
 });
 
 const lastSuccesses = new Map<Operation, number>();
-let lastCheck = { name: '', exists: false };
+interface Check {
+  name: string;
+  exists: boolean;
+}
+let lastCheck: Check = { name: '', exists: false };
+/** Several can end in one frame: events that have waited for one ask about that. */
+const getCheck = () => (getOutcomes()['Check save'] as Check | undefined) ?? lastCheck;
 
 /** Operations run in the order of their actions, so that a load finds what was saved just before. */
 let queue = Promise.resolve();
-function run(operation: Operation, work: () => Promise<unknown>): PromiseTask {
+function run(operation: Operation, work: () => Promise<unknown>, results?: Outcomes): PromiseTask {
   queue = queue.then(work).then(
     () => {
       comingOutcomes.add(`${operation} succeeded`);
@@ -34,7 +47,7 @@ function run(operation: Operation, work: () => Promise<unknown>): PromiseTask {
       console.log(`[SaveState] The ${operation} failed: ${error instanceof Error ? error.message : error}.`);
     },
   );
-  return new PromiseTask(queue);
+  return new PromiseTask(queue, results);
 }
 
 /** The state is taken at the end of the frame, when no event is half done. */
@@ -87,11 +100,15 @@ export const saveState = {
   deleteSaveFromStorage: (_scene: RuntimeScene, name: string) => run('delete', () => deleteSave(name)),
   duplicateSaveInStorage: (_scene: RuntimeScene, name: string, newName: string) =>
     run('duplicate', async () => writeSave(newName, await readSave(name))),
-  checkSaveExistsInStorage: (_scene: RuntimeScene, name: string, variable: Variable) =>
-    run('check', async () => {
-      lastCheck = { name, exists: !!(await findSave(name).catch(() => undefined)) };
-      variable.setBoolean(lastCheck.exists);
-    }),
+  checkSaveExistsInStorage(_scene: RuntimeScene, name: string, variable: Variable): PromiseTask {
+    const check = { name, exists: false };
+    const work = async () => {
+      check.exists = !!(await findSave(name).catch(() => undefined));
+      lastCheck = check;
+      variable.setBoolean(check.exists);
+    };
+    return run('check', work, { 'Check save': check });
+  },
   listSavesInVariable: (_scene: RuntimeScene, variable: Variable) =>
     run('list', async () => variable.fromObject(await listSaves().catch(() => []))),
 
@@ -105,8 +122,8 @@ export const saveState = {
   hasDuplicateJustFailed: has('duplicate failed'),
   hasCheckJustCompleted: has('check succeeded'),
   hasListJustCompleted: has('list succeeded'),
-  doesCheckedSaveExist: () => lastCheck.exists,
-  getLastCheckedSaveName: () => lastCheck.name,
+  doesCheckedSaveExist: () => getCheck().exists,
+  getLastCheckedSaveName: () => getCheck().name,
   getSecondsSinceLastSave: getSecondsSince('save'),
   getSecondsSinceLastLoad: getSecondsSince('load'),
 

@@ -279,4 +279,18 @@ test('saves are copied, listed, checked and deleted', async () => {
   expect(await game.look(['Result'])).toMatchObject({
     Result: { 0: { name: 'copy', savedAt: expect.any(Number) } },
   });
+  // Both end before the next frame.
+  const checks = await inGame(`
+    const checks = [];
+    const look = () => checks.push([saveState.getLastCheckedSaveName(), saveState.doesCheckedSaveExist()]);
+    const lookAfter = scene.registerContinuation('look', look);
+    const tasks = ['first', 'copy'].map((name) => saveState.checkSaveExistsInStorage(scene, name, result));
+    for (const task of tasks) lookAfter(task, {});
+    while (!tasks[1].update()) await new Promise((resolve) => setTimeout(resolve));
+    gamePage.runFrame(1000 / 60, false);
+    return checks;`);
+  expect(checks).toEqual([
+    ['first', false],
+    ['copy', true],
+  ]);
 });
