@@ -53,8 +53,8 @@ export default defineConfig({
           name: 'browser',
           include: ['**/*.browser.test.ts'],
           exclude: ['node_modules', 'dist'],
-          // A browser that renders in software keeps two cores busy.
-          maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
+          // A browser that renders in software keeps one to two cores busy, and often waits for its page.
+          maxWorkers: Math.max(1, Math.floor(availableParallelism() * 0.75)),
           // After the unit tests: projects that run together must have the same number of workers.
           sequence: { groupOrder: 1 },
           testTimeout: 1_200_000,
