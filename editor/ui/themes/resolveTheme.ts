@@ -1,5 +1,7 @@
+import { memoizeLatest } from '@foundation/memoizeLatest';
 import { createTheme, type Theme } from '@mui/material/styles';
 import { builtInThemes, defaultTheme, defaultThemeName } from './builtInThemes';
+import type { FullTheme } from './internal/buildTheme';
 import {
   mobileTypographyOverrides,
   rightToLeftLanguages,
@@ -21,15 +23,19 @@ export interface ResolvedTheme {
   styles: ThemePalette;
 }
 
+/** The window and its panes share the theme. Material UI merges everything after the first argument into the finished one. */
+const makeControlsTheme = memoizeLatest((theme: FullTheme, isMobile: boolean, isRightToLeft: boolean) =>
+  createTheme(
+    theme.controlsThemeOptions,
+    isMobile ? mobileTypographyOverrides : {},
+    isRightToLeft ? rightToLeftOverrides : {},
+  ),
+);
+
 export function resolveTheme({ themeName, language, isMobile }: ThemeChoice): ResolvedTheme {
   const chosen = builtInThemes.get(themeName);
   if (!chosen) console.warn(`Theme '${themeName}' is unavailable; '${defaultThemeName}' is used`);
-  const { varnothTheme, controlsThemeOptions, styles } = chosen ?? defaultTheme;
-  // Material UI merges everything after the first argument into the finished theme.
-  const controlsTheme = createTheme(
-    controlsThemeOptions,
-    isMobile ? mobileTypographyOverrides : {},
-    rightToLeftLanguages.includes(language) ? rightToLeftOverrides : {},
-  );
-  return { varnothTheme, controlsTheme, styles };
+  const theme = chosen ?? defaultTheme;
+  const controlsTheme = makeControlsTheme(theme, isMobile, rightToLeftLanguages.includes(language));
+  return { varnothTheme: theme.varnothTheme, controlsTheme, styles: theme.styles };
 }

@@ -13,7 +13,7 @@ interface ThemeDescription extends ThemeIdentity {
 /** The two halves of a theme, and the palette that both were made from. */
 export interface FullTheme {
   varnothTheme: VarnothTheme;
-  controlsThemeOptions: ThemeOptions;
+  readonly controlsThemeOptions: ThemeOptions;
   styles: ThemePalette;
 }
 
@@ -44,34 +44,38 @@ function colorGroups(styles: ThemePalette) {
   );
 }
 
+/** The options of the controls are only made for the theme in use: merging them takes longer than all the rest. */
 export function buildTheme({ styles, controlsOverrides = {}, ...identity }: ThemeDescription): FullTheme {
-  const options: ThemeOptions = {
-    typography: { fontFamily: styles.VarnothModernFontFamily },
-    palette: {
-      mode: identity.paletteType,
-      common: { black: styles.ThemePaletteBlack, white: styles.ThemePaletteWhite },
-      background: {
-        paper: styles.ThemeSurfaceCanvasBackgroundColor,
-        default: styles.ThemeSurfaceWindowBackgroundColor,
-        alternate: styles.ThemeSurfaceAlternateCanvasBackgroundColor,
-      },
-      text: {
-        primary: styles.ThemeTextDefaultColor,
-        secondary: styles.ThemeTextSecondaryColor,
-        disabled: styles.ThemeTextDisabledColor,
-        hint: styles.ThemeTextSecondaryColor,
-      },
-      divider: styles.ThemeToolbarSeparatorColor,
-      ...colorGroups(styles),
-    },
-    focusVisible: { outlineColor: styles.ThemeSecondaryColor },
-  };
   return {
     varnothTheme: makeVarnothTheme(styles, identity),
-    controlsThemeOptions: deepmerge(
-      deepmerge(options, buildBaseControlsOverrides(styles)),
-      controlsOverrides,
-    ),
+    get controlsThemeOptions() {
+      return deepmerge(
+        deepmerge(makePaletteOptions(styles, identity), buildBaseControlsOverrides(styles)),
+        controlsOverrides,
+      );
+    },
     styles,
   };
 }
+
+const makePaletteOptions = (styles: ThemePalette, { paletteType }: ThemeIdentity): ThemeOptions => ({
+  typography: { fontFamily: styles.VarnothModernFontFamily },
+  palette: {
+    mode: paletteType,
+    common: { black: styles.ThemePaletteBlack, white: styles.ThemePaletteWhite },
+    background: {
+      paper: styles.ThemeSurfaceCanvasBackgroundColor,
+      default: styles.ThemeSurfaceWindowBackgroundColor,
+      alternate: styles.ThemeSurfaceAlternateCanvasBackgroundColor,
+    },
+    text: {
+      primary: styles.ThemeTextDefaultColor,
+      secondary: styles.ThemeTextSecondaryColor,
+      disabled: styles.ThemeTextDisabledColor,
+      hint: styles.ThemeTextSecondaryColor,
+    },
+    divider: styles.ThemeToolbarSeparatorColor,
+    ...colorGroups(styles),
+  },
+  focusVisible: { outlineColor: styles.ThemeSecondaryColor },
+});
