@@ -185,6 +185,18 @@ test('a tilted camera sees the sides, finds the ground under the mouse and looks
   expect(places.back.y).toBeCloseTo(550);
   const [flagColor] = await getColors(game, [[places.onScreen.x, places.onScreen.y]]);
   expect(flagColor).toBe('#123456');
+  const groundAfterStart = await game.page.evaluate(`(() => {
+    const stack = gamePage.game.getSceneStack();
+    return [true, false].map((isDrawn) => {
+      stack.replace('Scene');
+      const layer = stack.getCurrentScene().getLayer('');
+      layer.camera3D.rotationX = 30;
+      gamePage.runFrame(16, isDrawn);
+      return Math.round(layer.toLayer(400, 100).y);
+    });
+  })()`);
+  const [drawn, hidden] = groundAfterStart as number[];
+  expect(hidden, 'events find the same where frames are not drawn').toBe(drawn);
   await game.close();
 });
 

@@ -48,14 +48,19 @@ export abstract class RuntimeObject3DRenderer<Type extends Placed3D = RuntimeObj
     readonly view: Object3D,
   ) {
     view.rotation.order = 'ZYX';
+    // At once: a layer is in 3D, also for events, as soon as it has such objects.
+    this.followLayer();
+  }
+  private followLayer(): void {
+    const { layer } = this.object;
+    if (layer === this.layer) return;
+    this.layer = layer;
+    this.surroundings.getLayerGroup(layer).add(this.view);
   }
 
   update(): void {
     const { object, view } = this;
-    if (object.layer !== this.layer) {
-      this.layer = object.layer;
-      this.surroundings.getLayerGroup(object.layer).add(view);
-    }
+    this.followLayer();
     view.visible = !object.hidden;
     this.updateView();
     this.place();
