@@ -1,5 +1,5 @@
 import type { GamePage, RuntimeGame } from '../engine';
-import { getDumpMessages } from './dumpGame';
+import { findDumped, getDumpMessages } from './dumpGame';
 import { type HotReloadRequest, hotReload } from './hotReload/hotReload';
 import type { DebuggerMessage, LogType } from './messages';
 import { Profiler } from './Profiler';
@@ -100,10 +100,8 @@ export abstract class AbstractDebuggerClient {
   refresh(): void {
     this.sendDump();
   }
-  /** Resolves a path of keys, starting from the game. */
   private find(path: readonly string[]): Record<string, unknown> {
-    let found: unknown = this.game;
-    for (const key of path) found = (found as Record<string, unknown> | undefined)?.[key];
+    const found = findDumped(this.game, path);
     if (typeof found !== 'object' || found === null) throw new Error(`There is nothing at ${path.join('.')}`);
     return found as Record<string, unknown>;
   }

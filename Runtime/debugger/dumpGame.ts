@@ -17,6 +17,30 @@ const dumpFields = (object: object): Plain =>
     Object.entries(object).filter(([, value]) => typeof value !== 'object' && typeof value !== 'function'),
   );
 
+/** What the lists of the game held when they were last dumped. */
+const dumpedLists = new WeakMap<readonly unknown[], readonly unknown[]>();
+
+function dumpList<Item>(
+  list: readonly Item[],
+  dump: (item: Item) => unknown,
+  start = 0,
+  end = list.length,
+): unknown[] {
+  dumpedLists.set(list, list.slice());
+  return list.slice(start, end).map(dump);
+}
+
+function getItem(owner: unknown, key: string): unknown {
+  if (!Array.isArray(owner)) return (owner as Plain | null | undefined)?.[key];
+  const item = (dumpedLists.get(owner) ?? owner)[Number(key)];
+  return owner.includes(item) ? item : undefined;
+}
+/**
+ * Resolves a path of the last dump. The lists of a game that plays on change meanwhile: an index still means the item that
+ * was dumped there, and nothing if that is gone.
+ */
+export const findDumped = (game: RuntimeGame, path: readonly string[]): unknown => path.reduce(getItem, game);
+
 const mapItems = <Item>(items: Record<string, Item>, dump: (item: Item) => unknown): { items: Plain } => ({
   items: Object.fromEntries(Object.entries(items).map(([name, item]) => [name, dump(item)])),
 });
@@ -30,7 +54,7 @@ function dumpVariable(variable: Variable, depth = 0): Plain {
     _value,
     _bool,
     _children: isTooDeep ? tooDeep : mapItems(_children, (child) => dumpVariable(child, depth + 1)).items,
-    _childrenArray: isTooDeep ? tooDeep : _childrenArray.map((child) => dumpVariable(child, depth + 1)),
+    _childrenArray: isTooDeep ? tooDeep : dumpList(_childrenArray, (child) => dumpVariable(child, depth + 1)),
   };
 }
 const dumpVariables = ({ _variables }: VariablesContainer): Plain => ({
@@ -45,8 +69,8 @@ const dumpObject = (object: RuntimeObject): Plain => ({
 });
 
 /** Deleted instances leave a gap: edits address an instance by its index. */
-const dumpObjects = (objects: RuntimeObject[]) =>
-  objects.map((object) => (object.wasDeleted() ? null : dumpObject(object)));
+const dumpObjects = (objects: RuntimeObject[], start?: number, end?: number) =>
+  dumpList(objects, (object) => (object.wasDeleted() ? null : dumpObject(object)), start, end);
 
 /** The editor parses each message in one task, which must stay short. */
 const instancesPerMessage = 250;
@@ -67,13 +91,13 @@ const dumpScene = (scene: RuntimeScene): Plain => ({
     ...dumpFields(scene._timeManager),
     _timers: mapItems(scene._timeManager._timers.items, dumpFields),
   },
-  _asyncTasksManager: { tasksWithCallback: scene._asyncTasksManager.tasksWithCallback.map(dumpFields) },
+  _asyncTasksManager: { tasksWithCallback: dumpList(scene._asyncTasksManager.tasksWithCallback, dumpFields) },
 });
 
 const dumpGame = (game: RuntimeGame): Plain => ({
   ...dumpFields(game),
   _variables: dumpVariables(game._variables),
-  _sceneStack: { _stack: game._sceneStack._stack.map(dumpScene) },
+  _sceneStack: { _stack: dumpList(game._sceneStack._stack, dumpScene) },
 });
 
 /** Yields the "dump". The instances of a crowded scene come before it, in "dump.instances" messages. */
@@ -82,7 +106,7 @@ export function* getDumpMessages(game: RuntimeGame): Generator<DebuggerMessage> 
     if (!hasManyInstances(scene)) continue;
     for (const [objectName, objects] of Object.entries(scene._instances.items))
       for (let start = 0; start < objects.length; start += instancesPerMessage) {
-        const instances = dumpObjects(objects.slice(start, start + instancesPerMessage));
+        const instances = dumpObjects(objects, start, start + instancesPerMessage);
         yield { command: 'dump.instances', payload: { sceneIndex, objectName, instances } };
       }
   }
