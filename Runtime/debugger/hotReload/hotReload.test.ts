@@ -241,15 +241,19 @@ test('a renamed variable of an object keeps its value, also where an instance ha
   const { scene, reload } = await playHeroes();
   const identify =
     (name: string) =>
-    ({ objects, instances }: SceneData) => {
+    ({ objects, instances }: SceneData, data: GameData) => {
+      const initialVariables = [{ ...number(name, 5), persistentUuid: 'own' }];
       objects![0]!.variables = [{ ...number(name, 3), persistentUuid: 'shared' }];
-      instances![0]!.initialVariables = [{ ...number(name, 5), persistentUuid: 'own' }];
+      instances![0]!.initialVariables = initialVariables;
+      const instance = { name: 'Hero', persistentUuid: 'third', initialVariables };
+      data.externalLayouts = [{ name: 'Helpers', instances: [instance] }];
     };
   await reload(identify('Health'));
+  scene.createObjectsFromExternalLayout('Helpers', 0, 0, 0);
   for (const hero of scene.getObjects('Hero')) hero.getVariables().get('Health').setNumber(1);
   await reload(identify('Life'));
   const lives = scene.getObjects('Hero').map((hero) => hero.getVariables().get('Life').getAsNumber());
-  expect(lives).toEqual([1, 1]);
+  expect(lives).toEqual([1, 1, 1]);
 });
 
 test('the children of a structure follow the editor, except for what the game has done to them', async () => {

@@ -110,7 +110,9 @@ function updateScene(scene: RuntimeScene, oldGame: GameData, game: GameData, log
   const oldLayout = findStartLayout(scene, oldGame);
   const layout = findStartLayout(scene, game);
   const instances = getInstances(data, layout ?? oldLayout);
-  const retyped = updateObjects(scene, oldObjects.map(rename), objects, instances);
+  // Events create objects from any external layout.
+  const placed = [...getInstances(...(game.externalLayouts ?? [])), ...instances];
+  const retyped = updateObjects(scene, oldObjects.map(rename), objects, placed);
   const oldInstances = getInstances(old, oldLayout ?? layout)
     .map(rename)
     .map(followLayer);
