@@ -116,6 +116,7 @@ export class SceneStack {
     this._stack.push(scene);
     this.game.showSceneSettings();
     scene.start(externalLayoutName);
+    this.game.resources.onSceneStarted(this.game.data, data);
   }
 
   onResolutionChanged(oldWidth: number, oldHeight: number): void {

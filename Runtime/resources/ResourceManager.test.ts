@@ -1,5 +1,6 @@
 import type { GameData, SceneData } from '@core/tables/savedFormat';
 import { expect, test, vi } from 'vitest';
+import { LostFileError } from './loadFile';
 import { ResourceManager } from './ResourceManager';
 
 const names = (...all: string[]) => all.map((name) => ({ name }));
@@ -90,25 +91,33 @@ test('a scene whose events were lost on their way is loaded again', async () => 
   expect([await load(), await load()]).toEqual([false, true]);
 });
 
-test('a file that was lost on its way to a preloaded scene is tried again when the game gets there', async () => {
+test('a file that was lost on its way is loaded again by whoever needs it, unlike one that is missing', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const resources = new ResourceManager(
     ['hero', 'gone'].map((name) => ({ name, kind: 'image', file: name })),
   );
-  const images = new Set<string>();
+  const loads: string[] = [];
   let isOnline = false;
   resources.setLoader('image', {
     async load({ name }) {
-      if (!isOnline || name === 'gone') throw new Error('the network failed');
-      images.add(name);
+      loads.push(name);
+      if (name === 'gone') throw new Error('the server answered 404');
+      if (!isOnline) throw new Error('it is damaged', { cause: new LostFileError('the network failed') });
     },
     unload: () => {},
   });
   const level = { name: 'Level' };
+  const boss = { name: 'Boss', type: 'Sprite', usedResources: names('hero', 'gone') };
   await resources.preloadScenes({}, [level]);
   expect(resources.isSceneLoaded(level)).toBe(false);
-  isOnline = true;
   await resources.loadScene({}, level);
-  expect([resources.isSceneLoaded(level), ...images]).toEqual([true, 'hero']);
+  await resources.loadObject(boss);
+  expect([resources.isSceneLoaded(level), resources.isObjectLoaded(boss)]).toEqual([true, true]);
+  isOnline = true;
+  const loading = resources.loadObject(boss);
+  expect(resources.isObjectIncomplete(boss), 'others that are created now wait as well').toBe(true);
+  await loading;
+  expect(resources.isObjectIncomplete(boss)).toBe(false);
+  expect(loads).toEqual(['hero', 'gone', 'hero', 'hero', 'hero']);
   vi.restoreAllMocks();
 });

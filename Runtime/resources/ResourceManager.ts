@@ -5,6 +5,7 @@ import { FontLoader } from './FontLoader';
 import { getKnownFileUrl } from './fileUrls';
 import { JsonLoader } from './JsonLoader';
 import { waitForLibraries } from './libraries';
+import { isFileLost } from './loadFile';
 import { TextLoader } from './TextLoader';
 
 /** Loads, caches and provides the resources of some kinds. */
@@ -23,7 +24,8 @@ export interface Images {
 interface Load {
   resource: ResourceData;
   done: Promise<void>;
-  hasFailed: boolean;
+  /** One that was lost on its way is loaded again when something asks for it. One that is missing for good isn't. */
+  state: 'loading' | 'lost' | 'settled';
 }
 
 /** The maximum number of concurrent downloads. */
@@ -35,11 +37,11 @@ export class ResourceManager {
   private readonly loaders = new Map<string, ResourceLoader>();
   /**
    * By name: loaded or in flight, with the data that it was loaded from, which the editor may have changed or deleted
-   * since. One that failed stays, and its loader returns a placeholder, until something asks for it again.
+   * since. One that failed stays, and its loader returns a placeholder.
    */
   private readonly loads = new Map<string, Load>();
   /** By their data: one that the editor has changed can need other files. */
-  private readonly scenes = new WeakMap<SceneData, 'loading' | 'loaded'>();
+  private readonly scenes = new WeakMap<SceneData, 'incomplete' | 'loaded'>();
   private readonly loadedObjects = new WeakSet<ObjectData>();
   images: Images = { getSize: () => ({ width: 32, height: 32 }), isLoaded: () => true };
   readonly json = new JsonLoader();
@@ -98,18 +100,27 @@ export class ResourceManager {
   /** Loads a resource unless it is cached. A failure is reported and never ends the game. */
   load(name: string): Promise<void> {
     const known = this.loads.get(name);
-    if (known && !known.hasFailed) return known.done;
+    if (known && known.state !== 'lost') return known.done;
     const resource = this.find(name);
     const loader = resource && this.findLoader(resource.kind);
     if (!loader) return Promise.resolve();
-    const load: Load = { resource, done: Promise.resolve(), hasFailed: false };
+    const load: Load = { resource, done: Promise.resolve(), state: 'loading' };
     this.loads.set(name, load);
-    load.done = loader.load(resource, this.getPath(resource)).catch((error: unknown) => {
-      load.hasFailed = true;
-      const reason = error instanceof Error ? error.message : String(error);
-      reportError(`The ${resource.kind} "${name}" can't be loaded (${resource.file}): ${reason}`);
-    });
+    load.done = loader.load(resource, this.getPath(resource)).then(
+      () => {
+        load.state = 'settled';
+      },
+      (error: unknown) => {
+        load.state = isFileLost(error) ? 'lost' : 'settled';
+        const reason = error instanceof Error ? error.message : String(error);
+        reportError(`The ${resource.kind} "${name}" can't be loaded (${resource.file}): ${reason}`);
+      },
+    );
     return load.done;
+  }
+  /** Whether loading them, again or to the end, may bring more of them. */
+  private areAnyDue(names: readonly string[]): boolean {
+    return names.some((name) => (this.loads.get(name)?.state ?? 'settled') !== 'settled');
   }
   private unload(name: string, isShown = false): void {
     const load = this.loads.get(name);
@@ -159,7 +170,7 @@ export class ResourceManager {
     scene: SceneData,
     onProgress?: (part: number) => void,
   ): Promise<boolean> {
-    if (!this.isSceneLoaded(scene)) this.scenes.set(scene, 'loading');
+    if (!this.isSceneLoaded(scene)) this.scenes.set(scene, 'incomplete');
     const events = this.loadEvents(scene.name).then(
       () => true,
       (error: unknown) => {
@@ -175,10 +186,13 @@ export class ResourceManager {
     for (const scene of scenes) {
       if (this.isSceneLoaded(scene)) continue;
       const hasEvents = await this.loadEventsAndFiles(game, scene);
-      // What the network has lost is tried again when the game gets there.
-      const isWhole = !this.getNamesFor(game, scene).some((name) => this.loads.get(name)?.hasFailed);
-      if (hasEvents && isWhole) this.scenes.set(scene, 'loaded');
+      // What was lost is tried again when the game gets there.
+      if (hasEvents && !this.areAnyDue(this.getNamesFor(game, scene))) this.scenes.set(scene, 'loaded');
     }
+  }
+  /** It plays without what was lost, which is tried again when the game gets there the next time. */
+  onSceneStarted(game: GameData, scene: SceneData): void {
+    if (this.areAnyDue(this.getNamesFor(game, scene))) this.scenes.set(scene, 'incomplete');
   }
   /** Frees what only a closed scene needed, when its settings say so. Scenes that were preloaded keep theirs. */
   unloadScene(game: GameData, scene: SceneData, openScenes: readonly SceneData[]): void {
@@ -188,7 +202,7 @@ export class ResourceManager {
     if (mode !== 'at-scene-exit' || openScenes.includes(scene)) return;
     const findAll = (each: SceneData) => [
       ...this.getNamesFor(game, each),
-      ...(each.objects ?? []).flatMap(({ usedResources = [] }) => usedResources.map(({ name }) => name)),
+      ...(each.objects ?? []).flatMap(getUsedNames),
     ];
     this.scenes.delete(scene);
     const preloaded = (game.layouts ?? []).filter((other) => this.scenes.has(other));
@@ -204,15 +218,22 @@ export class ResourceManager {
 
   // --- Objects that don't come with their scene
 
+  /** Whether it can play, if with placeholders. */
   isObjectLoaded(object: ObjectData): boolean {
     return !object.usedResources || this.loadedObjects.has(object);
   }
+  /** Whether `loadObject` may bring more of its files. */
+  isObjectIncomplete(object: ObjectData): boolean {
+    return !this.isObjectLoaded(object) || this.areAnyDue(getUsedNames(object));
+  }
   async loadObject(object: ObjectData): Promise<void> {
-    if (this.isObjectLoaded(object)) return;
-    const names = (object.usedResources ?? []).map(({ name }) => name);
+    if (!this.isObjectIncomplete(object)) return;
+    const names = getUsedNames(object);
     await this.loadAll(names);
     // Its scene may have been closed meanwhile, which frees them.
     const isFreed = (name: string) => !this.loads.has(name) && this.findLoader(this.find(name)?.kind ?? '');
     if (!names.some(isFreed)) this.loadedObjects.add(object);
   }
 }
+
+const getUsedNames = ({ usedResources = [] }: ObjectData): string[] => usedResources.map(({ name }) => name);

@@ -1,5 +1,12 @@
 import { findFileUrl } from './fileUrls';
 
+/** The network or the server failed: the file may arrive the next time. */
+export class LostFileError extends Error {}
+
+/** Also when another error was the consequence. */
+export const isFileLost = (error: unknown): boolean =>
+  error instanceof LostFileError || (error instanceof Error && isFileLost(error.cause));
+
 /**
  * Reads a file of the game. Games also play from a folder on disk, as previews do: there `fetch` fails, but
  * XMLHttpRequest works.
@@ -12,12 +19,16 @@ export async function loadFile(path: string, type: 'arraybuffer' | 'text'): Prom
     const request = new XMLHttpRequest();
     request.responseType = type;
     request.open('GET', url);
-    request.onerror = () => reject(new Error('the file is missing or the network failed'));
+    const fail = (reason: string, isLost: boolean) =>
+      reject(isLost ? new LostFileError(reason) : new Error(reason));
+    // Those on disk are there or not.
+    const isRemote = /^https?:/.test(new URL(url, document.baseURI).href);
+    request.onerror = () => fail('the file is missing or the network failed', isRemote);
     request.onload = () => {
       // Files on disk have no status.
       const isThere = request.status === 0 ? request.response !== null : request.status < 400;
       if (isThere) resolve(request.response);
-      else reject(new Error(`the server answered ${request.status}`));
+      else fail(`the server answered ${request.status}`, request.status >= 500);
     };
     request.send();
   });

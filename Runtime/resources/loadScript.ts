@@ -1,4 +1,5 @@
 import { findFileUrl } from './fileUrls';
+import { LostFileError } from './loadFile';
 
 /** A script of the game. The hash tells its versions apart. */
 export interface ScriptFile {
@@ -28,7 +29,7 @@ export async function runScript(path: string, version: string): Promise<void> {
   const script = document.createElement('script');
   const loaded = new Promise<void>((resolve, reject) => {
     script.onload = () => resolve();
-    script.onerror = () => reject(new Error(`the script ${path} is missing`));
+    script.onerror = () => reject(new LostFileError(`the script ${path} is missing`));
   });
   // A "blob:" URL is new each time, and takes no query.
   script.src = url.startsWith('blob:') ? url : `${url}${url.includes('?') ? '&' : '?'}${version}`;

@@ -166,7 +166,7 @@ export abstract class InstanceContainer {
   private show(object: RuntimeObject): void {
     const { resources } = this.getGame();
     const data = this._objects.get(object.name);
-    if (data && !resources.isObjectLoaded(data))
+    if (data && resources.isObjectIncomplete(data))
       void resources.loadObject(data).then(() => {
         if (object.wasDeleted() || object.renderer) return;
         this.renderer?.addObject(object);

@@ -4,6 +4,7 @@ import { evtTools } from '../engine';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { registerBehavior, registerExtensionCallbacks, registerSceneCode } from '../registry';
 import { forgetReportedErrors } from '../reportError';
+import { LostFileError } from '../resources/loadFile';
 import { box, playScene } from '../testing/playScene';
 
 let said: string[];
@@ -311,6 +312,27 @@ test('the next scene waits for events that were lost on their way', async () => 
   await vi.advanceTimersByTimeAsync(2000);
   expect([stack.isLoading(), stack.getCurrentScene()?.getName()]).toEqual([false, 'Cave']);
   vi.useRealTimers();
+});
+
+test('pictures that were lost while a scene opened are there once it starts again', async () => {
+  const { game } = await playScene([], [], {
+    data: {
+      properties: { sceneResourcesPreloading: 'never' },
+      resources: { resources: [{ kind: 'image', name: 'bat', file: 'bat.png' }] },
+      layouts: [{ name: 'Cave' }],
+    },
+  });
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {});
+  const load = vi.fn(async () => {}).mockRejectedValueOnce(new LostFileError('offline'));
+  game.resources.setLoader('image', { load, unload() {} });
+  const stack = game.getSceneStack();
+  const countLoads = async () => {
+    stack.replace('Cave');
+    await expect.poll(() => stack.isLoading()).toBe(false);
+    return load.mock.calls.length;
+  };
+  expect([await countLoads(), await countLoads(), await countLoads()]).toEqual([1, 2, 2]);
+  expect(stack.getCurrentScene()?.getName()).toBe('Cave');
 });
 
 test('a scene that was changed while it loaded opens in its new version', async () => {

@@ -2,7 +2,7 @@ import { oggDecoder } from '@core/tables/runtimeScripts';
 import type { ResourceData } from '@core/tables/savedFormat';
 import { tryUntilGranted } from '../input/gestures';
 import { reportError } from '../reportError';
-import { loadFile } from '../resources/loadFile';
+import { isFileLost, loadFile } from '../resources/loadFile';
 import { loadScript } from '../resources/loadScript';
 import type { ResourceLoader, ResourceManager } from '../resources/ResourceManager';
 import { decodeOgg } from './decodeOgg';
@@ -88,8 +88,10 @@ export class SoundManager implements ResourceLoader {
         this.decoded.set(name, decoded);
         return decoded;
       },
-      () => {
-        throw new Error(undecodable);
+      (cause: unknown) => {
+        // The decoder may arrive the next time.
+        if (isFileLost(cause)) this.buffers.delete(name);
+        throw new Error(undecodable, { cause });
       },
     );
     this.buffers.set(name, buffer);

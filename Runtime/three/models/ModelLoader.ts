@@ -9,8 +9,14 @@ const decoderFolder = 'Extensions/3D/draco/';
 
 /** Reads the decoder as games read their other files: some pages can't fetch it by its path. */
 class DecoderLoader extends DRACOLoader {
-  _loadLibrary(path: string, type: 'arraybuffer' | 'text'): Promise<ArrayBuffer | string> {
-    return type === 'text' ? loadFile(path, type) : loadFile(path, type);
+  async _loadLibrary(path: string, type: 'arraybuffer' | 'text'): Promise<ArrayBuffer | string> {
+    try {
+      return await (type === 'text' ? loadFile(path, type) : loadFile(path, type));
+    } catch (error) {
+      // The next model asks for it again, and not for the outcome of this time.
+      Object.assign(this, { decoderPending: null });
+      throw error;
+    }
   }
 }
 
