@@ -7,8 +7,8 @@ import { spineRuntime } from '../spine-runtime/spine-runtime';
 /** A skeleton is read when it is first shown: only then are its atlas and its images surely loaded. */
 interface SkeletonFile {
   readonly bytes: ArrayBuffer;
-  /** With its images, by their names. */
-  read?: { data: SkeletonData | null; images: Map<string, Texture> };
+  /** With what it was read from: the text of its atlas, and its images by their names. */
+  read?: { data: SkeletonData | null; atlasText: string | undefined; images: Map<string, Texture> };
 }
 
 const files = new Map<string, SkeletonFile>();
@@ -22,13 +22,16 @@ registerResourceLoader('spine', {
   },
 });
 
+function findAtlas({ resources }: RuntimeGame, skeletonName: string) {
+  const [name = ''] = Object.values(resources.getEmbeddedResources(skeletonName));
+  return { name, text: resources.texts.get(name) };
+}
+
 function readAtlas(
   { resources, renderer }: RuntimeGame,
-  skeletonName: string,
+  { name: atlasName, text }: ReturnType<typeof findAtlas>,
   usedImages: Map<string, Texture>,
 ): TextureAtlas {
-  const [atlasName = ''] = Object.values(resources.getEmbeddedResources(skeletonName));
-  const text = resources.texts.get(atlasName);
   if (text === undefined) throw new Error('Its atlas is missing.');
   const imageNames = resources.getEmbeddedResources(atlasName);
   const atlas = new spineRuntime.TextureAtlas(text);
@@ -47,8 +50,9 @@ function readAtlas(
 
 function read(game: RuntimeGame, name: string, bytes: ArrayBuffer): NonNullable<SkeletonFile['read']> {
   const images = new Map<string, Texture>();
+  const atlas = findAtlas(game, name);
   try {
-    const attachments = new spineRuntime.AtlasAttachmentLoader(readAtlas(game, name, images));
+    const attachments = new spineRuntime.AtlasAttachmentLoader(readAtlas(game, atlas, images));
     const text = new TextDecoder().decode(bytes);
     const data = /^\s*\{\s*"/.test(text)
       ? new spineRuntime.SkeletonJson(attachments).readSkeletonData(text)
@@ -58,11 +62,11 @@ function read(game: RuntimeGame, name: string, bytes: ArrayBuffer): NonNullable<
       reportError(
         `The skeleton "${name}" was exported from Spine ${data.version}, so parts of it may be missing or stand still: export it again from Spine 4.2.`,
       );
-    return { data, images };
+    return { data, atlasText: atlas.text, images };
   } catch (error) {
     const reason = error instanceof Error ? error.message : error;
     reportError(`The skeleton "${name}" can't be shown (it must be exported from Spine 4.2): ${reason}`);
-    return { data: null, images };
+    return { data: null, atlasText: atlas.text, images };
   }
 }
 
@@ -71,9 +75,9 @@ export function getSkeletonData(game: RuntimeGame, name: string): SkeletonData |
   const file = files.get(name);
   if (!file || !game.renderer) return null;
   const { images } = game.renderer as PixiGameRenderer;
-  const wasImageReplaced = [...(file.read?.images ?? [])].some(
-    ([image, texture]) => images.get(image) !== texture,
-  );
-  if (!file.read || wasImageReplaced) file.read = read(game, name, file.bytes);
+  const isCurrent =
+    file.read?.atlasText === findAtlas(game, name).text &&
+    [...(file.read?.images ?? [])].every(([image, texture]) => images.get(image) === texture);
+  if (!file.read || !isCurrent) file.read = read(game, name, file.bytes);
   return file.read.data;
 }
