@@ -1,8 +1,9 @@
 import { vn } from '@runtime/testing/loadExtensions';
 import { expect, test } from 'vitest';
 import { connectToWindow } from './testing/connectAgent';
-import { openRichProject, shareProgram, withoutEditorSettings } from './testing/openRichProject';
+import { openRichProject, withoutEditorSettings } from './testing/openRichProject';
 import { getSeeds, RandomWalk } from './testing/RandomWalk';
+import { shareProgram } from './testing/shareProgram';
 import { openPalette, runPaletteCommand } from './testing/visitEditors';
 
 const open = shareProgram(openRichProject);

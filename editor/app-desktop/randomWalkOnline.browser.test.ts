@@ -7,8 +7,8 @@ import { Refusal } from '../../services/handlers';
 import type { Fault } from '../../services/server';
 import { connectToWindow } from './testing/connectAgent';
 import { openRichProjectOnline } from './testing/openOnline';
-import { shareProgram } from './testing/openRichProject';
 import { getSeeds, RandomWalk } from './testing/RandomWalk';
+import { shareProgram } from './testing/shareProgram';
 import { makeVisit, openPalette } from './testing/visitEditors';
 import { historyVisit, panelVisit, serviceDialogVisits, serviceVisits } from './testing/visitServices';
 

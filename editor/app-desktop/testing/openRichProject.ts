@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { buildRichProject } from '@core/testing/richProject';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
-import { afterAll } from 'vitest';
 import { openDesktopEditor } from './openDesktopEditor';
+import { rememberStorage } from './shareProgram';
 
 /** Missing files, scripts and extensions, settings to correct, and a 3D view whose scene was deleted while it started. */
 const expectedError =
@@ -46,17 +46,11 @@ export async function openRichProject(servers: LocalServers = {}) {
   /** Returns what opens the project again as it is now, in a new page with what the browser has stored by now. */
   const rememberStart = async () => {
     const content = readFileSync(file);
-    const stored = await page.evaluate(() => ({ ...localStorage }));
+    const loadAgain = await rememberStorage(page);
     return async () => {
       writeFileSync(file, content);
       rmSync(`${file}.autosave`, { force: true });
-      await page.evaluate((stored) => {
-        localStorage.clear();
-        Object.assign(localStorage, stored);
-        // Until it has gone, the page would still store its tabs.
-        Storage.prototype.setItem = () => {};
-      }, stored);
-      await page.reload();
+      await loadAgain();
       await page.waitForSelector('#toolbar-preview-button').catch(async (cause) => {
         throw new Error(`The page only shows: ${await page.innerText('body')}`, { cause });
       });
@@ -65,24 +59,4 @@ export async function openRichProject(servers: LocalServers = {}) {
   };
   const readSaved = () => JSON.parse(readFileSync(file, 'utf8'));
   return { ...editor, close, file, problems, readSaved, rememberStart };
-}
-
-interface Program {
-  rememberStart(): Promise<() => Promise<void>>;
-  close(): Promise<void>;
-}
-
-/** Lets the tests of a file begin in one program, each as the first one did. */
-export function shareProgram<Opened extends Program>(open: () => Promise<Opened>): () => Promise<Opened> {
-  let program: Opened | undefined;
-  let startAgain: (() => Promise<void>) | undefined;
-  afterAll(() => program?.close());
-  return async () => {
-    if (program) await startAgain?.();
-    else {
-      program = await open();
-      startAgain = await program.rememberStart();
-    }
-    return program;
-  };
 }

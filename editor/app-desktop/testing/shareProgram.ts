@@ -1,0 +1,39 @@
+import type { Page } from 'playwright-core';
+import { afterAll } from 'vitest';
+
+/** Returns what loads the page again with what the browser has stored by now. */
+export async function rememberStorage(page: Page): Promise<() => Promise<void>> {
+  const stored = await page.evaluate(() => ({ ...localStorage }));
+  return async () => {
+    await page.evaluate((stored) => {
+      localStorage.clear();
+      Object.assign(localStorage, stored);
+      // Until it has gone, the page would still store its tabs.
+      Storage.prototype.setItem = () => {};
+    }, stored);
+    await page.reload();
+  };
+}
+
+interface Program<Arguments extends unknown[]> {
+  /** Returns what puts the program back to how it is now. Its arguments are those of the next test. */
+  rememberStart(): Promise<(...args: Arguments) => Promise<void>>;
+  close(): Promise<void>;
+}
+
+/** Lets the tests of a file begin in one program, each as the first one did. */
+export function shareProgram<Arguments extends unknown[], Opened extends Program<Arguments>>(
+  open: (...args: Arguments) => Promise<Opened>,
+): (...args: Arguments) => Promise<Opened> {
+  let program: Opened | undefined;
+  let startAgain: ((...args: Arguments) => Promise<void>) | undefined;
+  afterAll(() => program?.close());
+  return async (...args) => {
+    if (program) await startAgain?.(...args);
+    else {
+      program = await open(...args);
+      startAgain = await program.rememberStart();
+    }
+    return program;
+  };
+}
