@@ -1,8 +1,9 @@
-import { afterEach, expect, test } from 'vitest';
+import { shareProgram } from '@editor/app-desktop/testing/shareProgram';
+import { expect, onTestFinished, test } from 'vitest';
 import { openSceneEditor } from './testing/openSceneEditor';
 
-let editor: Awaited<ReturnType<typeof openSceneEditor>>;
-afterEach(() => editor.close());
+const open = shareProgram(openSceneEditor);
+let editor: Awaited<ReturnType<typeof open>>;
 
 /** Its origin is its top left corner. */
 const block = (x: number, y: number) => ({ name: 'Ground', x, y, customSize: true, width: 100, height: 50 });
@@ -17,7 +18,7 @@ async function expectSaved(scene: object): Promise<void> {
 }
 
 test('the mouse and the keyboard edit instances, and each undo takes back one gesture', async () => {
-  editor = await openSceneEditor([block(400, 300), block(600, 300)]);
+  editor = await open([block(400, 300), block(600, 300)]);
   const { mouse, keyboard } = editor.page;
   const drag = async (from: [number, number], to: [number, number], beforeRelease?: () => Promise<void>) => {
     await mouse.move(...(await editor.locate(...from)));
@@ -60,9 +61,10 @@ test('the mouse and the keyboard edit instances, and each undo takes back one ge
 });
 
 test('fingers edit, pinch and open the menu in a small window at 150%', async () => {
-  editor = await openSceneEditor([block(600, 300)]);
+  editor = await open([block(600, 300)]);
   const { page } = editor;
   const session = await page.context().newCDPSession(page);
+  onTestFinished(() => session.detach());
   await session.send('Emulation.setDeviceMetricsOverride', {
     width: 500,
     height: 800,

@@ -1,11 +1,12 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { shareProgram } from '@editor/app-desktop/testing/shareProgram';
+import { beforeEach, expect, test } from 'vitest';
 import { openSceneEditor } from '../testing/openSceneEditor';
 
-let editor: Awaited<ReturnType<typeof openSceneEditor>>;
+const open = shareProgram(openSceneEditor);
+let editor: Awaited<ReturnType<typeof open>>;
 beforeEach(async () => {
-  editor = await openSceneEditor([{ name: 'Ground', x: 400, y: 300 }]);
+  editor = await open([{ name: 'Ground', x: 400, y: 300 }]);
 });
-afterEach(() => editor.close());
 
 const click = (name: string) => editor.page.getByRole('button', { name, exact: true }).last().click();
 const openTab = (name: string) => editor.page.getByRole('tab', { name, exact: true }).click();

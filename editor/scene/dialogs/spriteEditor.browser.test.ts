@@ -1,11 +1,11 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { shareProgram } from '@editor/app-desktop/testing/shareProgram';
+import { expect, test } from 'vitest';
 import { openSceneEditor } from '../testing/openSceneEditor';
 
+const open = shareProgram(openSceneEditor);
+
 test('a point and a mask that are dragged or typed on one frame of a sprite reach all its frames', async () => {
-  const editor = await openSceneEditor([
-    { name: 'Plant', x: 400, y: 300, customSize: true, width: 200, height: 200 },
-  ]);
-  onTestFinished(() => editor.close());
+  const editor = await open([{ name: 'Plant', x: 400, y: 300, customSize: true, width: 200, height: 200 }]);
   const { page } = editor;
   const click = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
   async function dragHandleRight(): Promise<void> {
@@ -50,10 +50,7 @@ test('a point and a mask that are dragged or typed on one frame of a sprite reac
 
 test('instances show the same animation after another one was deleted', async () => {
   const startingWith = (value: number) => [{ name: 'animation', value }];
-  const editor = await openSceneEditor([
-    { name: 'Plant', x: 400, y: 300, numberProperties: startingWith(1) },
-  ]);
-  onTestFinished(() => editor.close());
+  const editor = await open([{ name: 'Plant', x: 400, y: 300, numberProperties: startingWith(1) }]);
   const { page } = editor;
   await page.mouse.dblclick(...(await editor.locate(405, 302)));
   await page.getByRole('button', { name: 'Remove the animation' }).first().click();

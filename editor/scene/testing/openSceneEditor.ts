@@ -2,6 +2,7 @@ import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:f
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { rememberStorage } from '@editor/app-desktop/testing/shareProgram';
 
 export interface InstanceRecord {
   name: string;
@@ -11,19 +12,24 @@ export interface InstanceRecord {
 }
 
 /** Opens the first level of a starter game in the built program, with other instances and at a zoom of 1. */
-export async function openSceneEditor(instances: InstanceRecord[], sceneFields: object = {}) {
+export async function openSceneEditor(instances: InstanceRecord[], sceneFields?: object) {
   const folder = mkdtempSync(join(tmpdir(), 'scene-editor-'));
   cpSync('app/www/templates/cloud-hopper', join(folder, 'game'), { recursive: true });
   const file = join(folder, 'game', 'cloud-hopper.json');
   const readProject = () => JSON.parse(readFileSync(file, 'utf8'));
-  const project = readProject();
-  Object.assign(project.layouts[0], { instances, editorSettings: { zoomFactor: 1 } }, sceneFields);
-  writeFileSync(file, JSON.stringify(project));
+  const starter = readFileSync(file, 'utf8');
+  const writeProject = (instances: InstanceRecord[], sceneFields: object = {}) => {
+    const project = JSON.parse(starter);
+    Object.assign(project.layouts[0], { instances, editorSettings: { zoomFactor: 1 } }, sceneFields);
+    writeFileSync(file, JSON.stringify(project));
+  };
+  writeProject(instances, sceneFields);
 
   const desktop = await openDesktopEditor(folder, file);
   const { page } = desktop;
   await page.setViewportSize({ width: 1400, height: 850 });
-  await page.waitForSelector('#instances-editor-canvas canvas');
+  const canvas = '#instances-editor-canvas canvas';
+  await page.waitForSelector(canvas);
   return {
     page,
     /** Where a point of the scene is in the window, as long as the view hasn't moved. */
@@ -34,6 +40,17 @@ export async function openSceneEditor(instances: InstanceRecord[], sceneFields: 
     readSavedProject: readProject,
     readSavedScene: (): { instances: InstanceRecord[]; editorSettings: { zoomFactor: number } } =>
       readProject().layouts[0],
+    async rememberStart() {
+      const loadAgain = await rememberStorage(page);
+      return async (...next: Parameters<typeof writeProject>) => {
+        // A save that still runs would replace the project.
+        await page.waitForSelector('#toolbar-save-button:enabled');
+        writeProject(...next);
+        rmSync(`${file}.autosave`, { force: true });
+        await loadAgain();
+        await page.waitForSelector(canvas);
+      };
+    },
     async close() {
       await desktop.close();
       rmSync(folder, { recursive: true, force: true });

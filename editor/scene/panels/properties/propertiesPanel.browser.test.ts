@@ -1,11 +1,13 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { shareProgram } from '@editor/app-desktop/testing/shareProgram';
+import { expect, test } from 'vitest';
 import { openSceneEditor } from '../../testing/openSceneEditor';
 
+const open = shareProgram(openSceneEditor);
+
 test('the fields edit the selected instance, and undo takes back one field; its object is one click away', async () => {
-  const editor = await openSceneEditor([
+  const editor = await open([
     { name: 'Ground', x: 600, y: 300, customSize: true, width: 100, height: 50, keepRatio: true },
   ]);
-  onTestFinished(() => editor.close());
   const { page } = editor;
   const errors: Error[] = [];
   page.on('pageerror', (error) => errors.push(error));
@@ -74,8 +76,7 @@ test('the fields edit the selected instance, and undo takes back one field; its 
 });
 
 test('without a selection the panel edits the scene; for a group, all its members', async () => {
-  const editor = await openSceneEditor([]);
-  onTestFinished(() => editor.close());
+  const editor = await open([]);
   const { page } = editor;
   const save = async () => {
     await page.keyboard.press('Control+s');
