@@ -1,9 +1,10 @@
-import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { rememberStorage, shareProgram } from '@editor/app-desktop/testing/shareProgram';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { getCatalogue } from '../../services/catalogue';
 import { type LocalServices, startServices } from '../../services/startServices';
 import { addAsset } from './testing/addAsset';
@@ -12,28 +13,59 @@ import { addStoreSound } from './testing/addStoreSound';
 let folder: string;
 let services: LocalServices;
 let editor: DesktopEditor;
-// The editor doesn't wait for it as long as a busy machine may take.
-beforeAll(() => void getCatalogue());
-beforeEach(async () => {
+beforeAll(async () => {
+  // The editor doesn't wait for it as long as a busy machine may take.
+  void getCatalogue();
   folder = mkdtempSync(join(tmpdir(), 'stores-'));
-  cpSync('app/www/templates/blank-2d', join(folder, 'game'), { recursive: true });
   services = await startServices();
 });
-afterEach(async () => {
-  vi.unstubAllEnvs();
-  await editor.close();
+afterAll(async () => {
   await services.close();
   rmSync(folder, { recursive: true, force: true });
 });
 
 const projectFile = () => join(folder, 'game', 'blank-2d.json');
 const readProject = () => JSON.parse(readFileSync(projectFile(), 'utf8'));
+type Change = (project: ReturnType<typeof readProject>) => void;
 
-async function openEditor(servicesUrl?: string) {
-  editor = await openDesktopEditor({ folder: join(folder, 'home'), servicesUrl }, projectFile());
-  await editor.page.setViewportSize({ width: 1400, height: 850 });
-  return editor.page;
+/** Makes the starter game anew. Its folder stays, since the program trusts it. */
+function writeGame(change?: Change): void {
+  const game = join(folder, 'game');
+  mkdirSync(game, { recursive: true });
+  for (const name of readdirSync(game)) rmSync(join(game, name), { recursive: true });
+  cpSync('app/www/templates/blank-2d', game, { recursive: true });
+  const project = readProject();
+  change?.(project);
+  writeFileSync(projectFile(), JSON.stringify(project));
 }
+
+async function openEditor(home: string, servicesUrl?: string): Promise<DesktopEditor> {
+  const opened = await openDesktopEditor({ folder: join(folder, home), servicesUrl }, projectFile());
+  await opened.page.setViewportSize({ width: 1400, height: 850 });
+  return opened;
+}
+
+/** Opens the starter game with the services, for tests that don't end them. */
+const openGame = shareProgram(async (change?: Change) => {
+  writeGame(change);
+  vi.stubEnv('KELVARO_DIALOGS', 'windows');
+  const opened = await openEditor('shared-home', services.url).finally(() => vi.unstubAllEnvs());
+  const { page } = opened;
+  await page.waitForSelector('#toolbar-preview-button');
+  return {
+    ...opened,
+    async rememberStart() {
+      const loadAgain = await rememberStorage(page);
+      return async (change?: Change) => {
+        // A save that still runs would replace the project.
+        await page.waitForSelector('#toolbar-save-button:enabled');
+        writeGame(change);
+        await loadAgain();
+        await page.waitForSelector('#toolbar-preview-button');
+      };
+    },
+  };
+});
 
 async function save(): Promise<void> {
   const before = readFileSync(projectFile(), 'utf8');
@@ -77,10 +109,12 @@ async function addSoundToEvent(page: Page): Promise<void> {
 }
 
 test('an asset, a sky and a sound of the store stay in the game when the services are gone', async () => {
-  const project = readProject();
-  project.layouts[0].events = [{ type: 'BuiltinCommonInstructions::Standard', conditions: [], actions: [] }];
-  writeFileSync(projectFile(), JSON.stringify(project));
-  let page = await openEditor(services.url);
+  writeGame(({ layouts }) => {
+    layouts[0].events = [{ type: 'BuiltinCommonInstructions::Standard', conditions: [], actions: [] }];
+  });
+  editor = await openEditor('home', services.url);
+  onTestFinished(() => editor.close());
+  let { page } = editor;
   await addSoundToEvent(page);
   const flag = await addAsset(page, 'Flag');
   await flag.dragTo(page.locator('#instances-editor-canvas'), { steps: 5 });
@@ -91,7 +125,8 @@ test('an asset, a sky and a sound of the store stay in the game when the service
   await expect.poll(findFilesWithAddresses).toEqual([]);
   await editor.close();
 
-  page = await openEditor();
+  editor = await openEditor('home');
+  page = editor.page;
   await page.locator('[data-object-name="Flag"]').waitFor();
   await page.click('#toolbar-preview-button');
   const game = await editor.waitForPage((each) => each.url().startsWith('http://play-'));
@@ -118,25 +153,23 @@ async function agree(text: string): Promise<void> {
 }
 
 test('extensions of the store are installed, used and updated', async () => {
-  vi.stubEnv('KELVARO_DIALOGS', 'windows');
-  const project = readProject();
-  const [space] = project.eventsFunctionsExtensions;
-  project.eventsFunctionsExtensions.push({
-    ...space,
-    name: 'Blinking',
-    fullName: 'Blinking',
-    version: '1.0.0',
-    origin: { name: 'varnoth-extension-store', identifier: 'Blinking' },
+  editor = await openGame(({ eventsFunctionsExtensions, layouts }) => {
+    eventsFunctionsExtensions.push({
+      ...eventsFunctionsExtensions[0],
+      name: 'Blinking',
+      fullName: 'Blinking',
+      version: '1.0.0',
+      origin: { name: 'varnoth-extension-store', identifier: 'Blinking' },
+    });
+    layouts[0].events = [
+      {
+        type: 'BuiltinCommonInstructions::Standard',
+        conditions: [{ type: { value: 'Dice::Chance' }, parameters: ['', '50'] }],
+        actions: [],
+      },
+    ];
   });
-  project.layouts[0].events = [
-    {
-      type: 'BuiltinCommonInstructions::Standard',
-      conditions: [{ type: { value: 'Dice::Chance' }, parameters: ['', '50'] }],
-      actions: [],
-    },
-  ];
-  writeFileSync(projectFile(), JSON.stringify(project));
-  const page = await openEditor(services.url);
+  const { page } = editor;
 
   // A type of object, with the extension that it needs.
   await page.click('#add-new-object-button');
@@ -181,8 +214,9 @@ test('extensions of the store are installed, used and updated', async () => {
 });
 
 test('an object gets the look of an asset, and a layer its sky, without losing what is theirs', async () => {
+  editor = await openGame();
+  const { page } = editor;
   const project = readProject();
-  const page = await openEditor(services.url);
   const ship = page.locator('[data-object-name="PlayerShip"]');
   await ship.click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Swap assets' }).click();
@@ -204,7 +238,8 @@ test('an object gets the look of an asset, and a layer its sky, without losing w
 });
 
 test('a folder of a pack goes into a scene at once, and a sky into a layer', async () => {
-  const page = await openEditor(services.url);
+  editor = await openGame();
+  const { page } = editor;
   await page.click('#add-new-object-button');
   await page.click('#asset-store-tab');
   await page.click('#asset-pack-cloud-hopper');
