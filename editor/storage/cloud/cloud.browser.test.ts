@@ -17,6 +17,7 @@ import {
   readGame,
   readScenes,
   save,
+  shareComputer,
 } from './testing/cloudPeople';
 
 let services: LocalServices;
@@ -24,11 +25,12 @@ beforeAll(async () => {
   services = await startServices();
 });
 afterAll(() => services.close());
+const sitDownAs = shareComputer(() => services);
 
 const { ada, ben } = people;
 
 test('two people work on a game in turn, and nobody replaces what they have not seen', async () => {
-  const adas = await openAs(services, ada);
+  const adas = await sitDownAs(ada);
   await createCloudGame(adas.page, 'Moon');
   const [project] = [...services.state.projects.values()];
   project!.collaborators.push({
@@ -68,7 +70,7 @@ test('two people work on a game in turn, and nobody replaces what they have not 
 });
 
 test('an earlier save is named, opened, changed and saved as the latest one', async () => {
-  const { page } = await openAs(services, people.cleo);
+  const { page } = await sitDownAs(people.cleo);
   await createCloudGame(page, 'Comet');
   await addScene(page, 'Second');
   const callsCount = services.calls.length;

@@ -16,6 +16,7 @@ import {
   readGame,
   readScenes,
   save,
+  shareComputer,
 } from './testing/cloudPeople';
 
 let services: LocalServices;
@@ -23,6 +24,7 @@ beforeAll(async () => {
   services = await startServices();
 });
 afterAll(() => services.close());
+const sitDownAs = shareComputer(() => services);
 
 /** The message of an earlier save can still be there: ask the services, too. */
 const isSaved = (page: Page): Promise<void> => page.getByText('Project properly saved').waitFor();
@@ -31,7 +33,7 @@ const always = <Fault>(fault: Fault): Fault[] => Array.from({ length: 9 }, () =>
 const isKept = 'Until then, your changes are kept on this computer.';
 
 test('a save that fails at any request keeps the changes, and the next one brings them', async () => {
-  const { page } = await openAs(services, people.ada);
+  const { page } = await sitDownAs(people.ada);
   await createCloudGame(page, 'Storm');
   const failures: [Parameters<LocalServices['failNext']>, string][] = [
     [
@@ -121,7 +123,7 @@ test.each([
 });
 
 test('an unreadable save is replaced by the newest one that can be read', async () => {
-  const { page } = await openAs(services, people.cleo);
+  const { page } = await sitDownAs(people.cleo);
   await createCloudGame(page, 'Wreck');
   await addScene(page, 'Readable');
   await save(page);
@@ -146,7 +148,7 @@ test('an unreadable save is replaced by the newest one that can be read', async 
 });
 
 test('a project that finds no place in the cloud stays where it was', async () => {
-  const { page } = await openAs(services, people.dan);
+  const { page } = await sitDownAs(people.dan);
   for (let index = 0; index < 9; index++)
     services.state.projects.set(`full-${index}`, {
       id: `full-${index}`,

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { logIn } from '@editor/account/testing/logIn';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { rememberStorage, shareProgram } from '@editor/app-desktop/testing/shareProgram';
 import { runPaletteCommand, waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { unzipSync } from 'fflate';
 import type { Page } from 'playwright-core';
@@ -10,26 +11,60 @@ import { onTestFinished } from 'vitest';
 import { getVersionPath } from '../../../../services/hosts/projectFiles';
 import type { LocalServices } from '../../../../services/startServices';
 
+type Person = Parameters<typeof logIn>[1];
+
+const makeComputer = (): string => mkdtempSync(join(tmpdir(), 'kelvaro-cloud-'));
+
+async function leaveComputer(editor: DesktopEditor, folder: string): Promise<void> {
+  await editor.close().catch(() => {});
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+}
+
+async function waitForHome(page: Page): Promise<void> {
+  // All scenes are in view.
+  await page.setViewportSize({ width: 1200, height: 1000 });
+  await page.waitForSelector('#home-create-tab');
+}
+
 /** Somebody at a computer of their own, which is a folder with all data of the program. */
 export async function openAs(
   services: LocalServices,
-  person: { email: string; password: string },
-  folder = mkdtempSync(join(tmpdir(), 'kelvaro-cloud-')),
+  person: Person,
+  folder = makeComputer(),
 ): Promise<DesktopEditor & { folder: string }> {
   const editor = await openDesktopEditor({ folder, servicesUrl: services.url });
-  onTestFinished(async () => {
-    await editor.close().catch(() => {});
-    rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
-  });
-  // All scenes are in view.
-  await editor.page.setViewportSize({ width: 1200, height: 1000 });
-  await editor.page.waitForSelector('#home-create-tab');
+  onTestFinished(() => leaveComputer(editor, folder));
+  await waitForHome(editor.page);
   await logInFromPalette(editor.page, person);
   return { ...editor, folder };
 }
 
+/** Lets tests of a file take turns at one computer, where the program stays open. Each logs in as somebody else. */
+export const shareComputer = (getServices: () => LocalServices) =>
+  shareProgram(async (person: Person) => {
+    const folder = makeComputer();
+    const editor = await openDesktopEditor({ folder, servicesUrl: getServices().url });
+    const { page } = editor;
+    await waitForHome(page);
+    const loadAgain = await rememberStorage(page);
+    await logInFromPalette(page, person);
+    return {
+      ...editor,
+      close: () => leaveComputer(editor, folder),
+      rememberStart: async () => async (next: Person) => {
+        getServices().workAgain();
+        await loadAgain();
+        await waitForHome(page);
+        await runPaletteCommand('Open My Profile')(page);
+        await page.click('#logout-button');
+        await page.locator('#profile-dialog').waitFor({ state: 'detached' });
+        await logInFromPalette(page, next);
+      },
+    };
+  });
+
 /** Logs in, wherever the program is. Whoever was logged in at the last start still is. */
-export async function logInFromPalette(page: Page, person: Parameters<typeof logIn>[1]): Promise<void> {
+export async function logInFromPalette(page: Page, person: Person): Promise<void> {
   await runPaletteCommand('Open My Profile')(page);
   await page.locator('#login-dialog, #logout-button').waitFor();
   if (await page.locator('#login-dialog').count()) await logIn(page, person);
