@@ -1,7 +1,10 @@
 import type { Page } from 'playwright-core';
 import { afterAll } from 'vitest';
 
-/** Returns what loads the page again with what the browser has stored by now. */
+/**
+ * Returns what loads the page again with what `localStorage` holds by now. Databases stay as they are: whoever is logged
+ * in still is.
+ */
 export async function rememberStorage(page: Page): Promise<() => Promise<void>> {
   const stored = await page.evaluate(() => ({ ...localStorage }));
   return async () => {
