@@ -1,7 +1,7 @@
 import { logIn } from '@editor/account/testing/logIn';
 import type { AiOutputItem } from '@editor/services/generation';
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { Refusal } from '../../services/handlers';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
@@ -10,12 +10,13 @@ let services: LocalServices;
 let site: EditorSite;
 beforeAll(async () => {
   services = await startServices();
-});
-beforeEach(async () => {
   site = await openEditorSite();
 });
-afterEach(() => site.close());
-afterAll(() => services.close());
+afterEach(() => site.forgetPages());
+afterAll(async () => {
+  await site.close();
+  await services.close();
+});
 
 test('the toolbar leads to the account, and to what happened to the games', async () => {
   const page = await openEditorPage(site, { servicesUrl: services.url });
@@ -37,7 +38,6 @@ test('the toolbar leads to the account, and to what happened to the games', asyn
   await list.getByRole('button', { name: 'Mark all as read' }).click();
   await expect.poll(unseen).toBe(0);
   await expect.poll(() => list.getByRole('button', { name: 'Mark all as read' }).isDisabled()).toBe(true);
-  await page.context().clearCookies();
 });
 
 test('a link opens the assistant', async () => {

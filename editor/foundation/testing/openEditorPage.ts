@@ -34,6 +34,8 @@ export interface EditorSite {
   context: BrowserContext;
   /** The external hosts that its pages tried to reach, by any means. */
   outsideHosts: string[];
+  /** Closes its pages, and makes the profile a fresh one again. */
+  forgetPages(): Promise<void>;
   close(): Promise<void>;
 }
 
@@ -55,7 +57,17 @@ export async function openEditorSite(...ownFolder: string[]): Promise<EditorSite
     server.close();
     proxy.close();
   };
-  return { url: `${await listen(server)}/index.html`, context, outsideHosts: proxy.hosts, close };
+  const forgetPages = async () => {
+    await Promise.all(context.pages().map((page) => page.close()));
+    await context.setStorageState({ cookies: [], origins: [] });
+  };
+  return {
+    url: `${await listen(server)}/index.html`,
+    context,
+    outsideHosts: proxy.hosts,
+    forgetPages,
+    close,
+  };
 }
 
 /** Servers of the test, as of `startServices`, with which the editor runs. */
