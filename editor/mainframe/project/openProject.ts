@@ -50,8 +50,9 @@ export interface OpenProjectOptions {
 
 const { productName } = ProductConfig;
 
-/** In milliseconds: lets the page paint the loader before the project loads, and hide it before a prompt. */
-const timeToShowLoader = 50;
+/** In milliseconds: for hidden windows, which paint nothing. */
+const longestTimeToPaint = 50;
+/** In milliseconds: before a prompt. */
 const timeToHideLoader = 200;
 /** How long a project must have been open before it opens by itself. */
 const secondsToProve = 5;
@@ -90,6 +91,13 @@ export async function whileOpening<Result>(
   }
 }
 
+/** Lets the page show the loader before the project loads, which blocks it. */
+const untilPainted = (): Promise<void> =>
+  Promise.race([
+    delay(longestTimeToPaint),
+    new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve))),
+  ]);
+
 /** Returns undefined when another project stays open. The user knows why. */
 async function readAndOpen(
   frame: Frame,
@@ -110,7 +118,7 @@ async function readAndOpen(
   try {
     const [opened] = await Promise.all([
       readProject(frame, operations, fileMetadata, options),
-      delay(timeToShowLoader),
+      untilPainted(),
     ]);
     const { content, version, isAutoSave, lastModifiedDate = fileMetadata.lastModifiedDate } = opened;
     if (!isProjectFile(content)) return undefined;

@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import { action, always } from '@core/testing/writeEvents';
