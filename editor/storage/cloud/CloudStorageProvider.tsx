@@ -29,7 +29,11 @@ export const CloudStorageProvider: StorageProvider = {
   renderNewProjectSaveAsLocationChooser: () => null,
 
   createOperations: ({ setDialog, closeDialog, authenticatedUser: user }) => ({
-    onOpen: async (file, onProgress) => (await loadOpening()).openCloudProject(user, file, onProgress),
+    async onOpen(file, onProgress) {
+      // Changes are kept on this computer, also when the connection is lost before the first save.
+      loadSaving().catch((error) => console.warn('Unable to preload what saves cloud projects:', error));
+      return (await loadOpening()).openCloudProject(user, file, onProgress);
+    },
     onEnsureCanAccessResources: async (_project, file) => (await loadOpening()).ensureCanAccess(user, file),
     onSaveProject: async (...save) => (await loadSaving()).saveCloudProject(user, ...save),
     async onChooseSaveProjectAsLocation(options) {
