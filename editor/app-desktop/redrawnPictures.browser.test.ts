@@ -45,7 +45,7 @@ test('a redrawn picture replaces the former one with the next save, and never wi
   await page.getByText('Project properly saved').waitFor();
   const saved = readPicture();
   expect(saved).not.toBe(original);
-  expect(readdirSync(folder)).toEqual(files);
+  await expect.poll(() => readdirSync(folder)).toEqual(files);
 
   await redraw(60);
   await runPaletteCommand('Close project')(page);

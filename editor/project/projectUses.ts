@@ -10,9 +10,14 @@ export function whileUsingProject<Result>(project: Project, work: Promise<Result
   return work.finally(() => ofProject.delete(work));
 }
 
+/** Resolves when all work has ended that uses the project now. */
+export async function waitForProjectUses(project: Project): Promise<void> {
+  await Promise.allSettled(works.get(project) ?? []);
+}
+
 /** Frees a project that no component shows any more. */
 export async function deleteUnusedProject(project: Project): Promise<void> {
-  await Promise.allSettled(works.get(project) ?? []);
+  await waitForProjectUses(project);
   dropHistories(project);
   project.delete();
 }

@@ -4,7 +4,7 @@ import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
 import { makeFolder } from '@editor/app-desktop/testing/localModules';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { choosePathUntilSave, keepUnsavedFiles, saveWithNewFiles } from './unsavedFiles';
+import { choosePathUntilSave, saveWithNewFiles } from './unsavedFiles';
 
 vi.mock('@foundation/optionalRequire', async () => {
   const { localModules } = await import('@editor/app-desktop/testing/localModules');
@@ -40,18 +40,27 @@ beforeEach(async () => {
   return () => rmSync(folder, { recursive: true });
 });
 
-it('puts all back when the save fails, and tries again with the next one', async () => {
-  const former = look();
+it('has all files of the last save at any time, and takes the name of the former one after a save', async () => {
+  const unsaved = look();
   await expect(saveWithNewFiles(project, fail)).rejects.toThrow('full');
-  expect(look()).toEqual(former);
-  const saved = { 'hero.png': 'drawn', resource: 'hero.png' };
-  expect(await saveWithNewFiles(project, async () => look())).toMatchObject(saved);
-  expect(look()).toEqual(saved);
+  expect(look()).toEqual(unsaved);
+  const saves: unknown[] = [];
+  await saveWithNewFiles(project, async () => void saves.push(look()));
+  expect(saves).toEqual([unsaved, { 'hero.png': 'drawn', 'hero2.png': 'drawn', resource: 'hero.png' }]);
+  await expect.poll(look).toEqual({ 'hero.png': 'drawn', resource: 'hero.png' });
+});
+
+it('keeps the file that was saved when its new name is not', async () => {
+  const save = vi.fn().mockImplementation(fail).mockResolvedValueOnce(undefined);
+  await saveWithNewFiles(project, save);
+  expect(save).toHaveBeenCalledTimes(2);
+  expect(look()).toEqual({ 'hero.png': 'drawn', 'hero2.png': 'drawn', resource: 'hero.png' });
 });
 
 it.each<[string, () => void]>([
   ['another program has changed the former file', () => write('hero.png', 'theirs')],
-  ['a copy of the project refers to the new file', () => keepUnsavedFiles(project)],
+  ['a copy of the project has the former file', () => write('copy.json', '{"file": "hero.png"}')],
+  ['a copy of the project has the new file', () => write('copy.json', '{"file": "hero2.png"}')],
   [
     'another resource has the former file',
     () => {
@@ -66,7 +75,9 @@ it.each<[string, () => void]>([
 ])('keeps both files when %s', async (_, change) => {
   change();
   const former = look();
-  await saveWithNewFiles(project, async () => {});
+  const save = vi.fn();
+  await saveWithNewFiles(project, save);
+  expect(save).toHaveBeenCalledTimes(1);
   expect(look()).toEqual(former);
   // Now it belongs to a save, too.
   expect(await choosePathUntilSave(project, at('hero2.png'), () => at('hero3.png'))).toBe(at('hero3.png'));
@@ -75,5 +86,5 @@ it.each<[string, () => void]>([
 it('removes the drawing of a canceled dialog', async () => {
   project.getResourcesManager().getResource('hero').setFile('hero.png');
   await saveWithNewFiles(project, async () => {});
-  expect(look()).toEqual({ 'hero.png': 'old', resource: 'hero.png' });
+  await expect.poll(look).toEqual({ 'hero.png': 'old', resource: 'hero.png' });
 });

@@ -1,22 +1,26 @@
 /**
  * The last save of a local project refers to its files, so they are never overwritten: new content, such as a drawing, gets
- * a file of its own, which takes the place of the former one with the next save. Whoever doesn't save, or loses the editor
- * in a crash, finds the former one.
+ * a file of its own. Once a save refers to that, it takes the name of the former one, which nobody needs any more. Whenever
+ * the editor ends, what was saved last has all its files.
  */
 import type { Project, Resource } from '@core/library';
+import { hasOpenDrafts } from '@editor/project/edits/edit';
+import { waitForProjectUses } from '@editor/project/projectUses';
 import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { getProjectFolder } from './localResourceFiles';
 import { notifyResourceExternallyChanged } from './resourcesWatcher';
 
-interface FormerFile {
+interface NewFile {
   path: string;
-  /** Another program may change it before the save: then both files stay. */
-  digest: string;
+  formerPath: string;
+  /** Another program may change the former file before the save: then both stay. */
+  formerDigest: string;
 }
 
-/** By the path of the new file. */
-const formerFiles = new WeakMap<Project, Map<string, FormerFile>>();
+/** Those since the last save. */
+const newFiles = new WeakMap<Project, NewFile[]>();
+const getNewFiles = (project: Project): readonly NewFile[] => newFiles.get(project) ?? [];
 
 /** Returns where new content for a file belongs until the save. */
 export async function choosePathUntilSave(
@@ -25,17 +29,12 @@ export async function choosePathUntilSave(
   chooseFreePath: () => string,
 ): Promise<string> {
   const fs = optionalRequire('fs')!.promises;
-  const unsavedFiles = formerFiles.get(project) ?? new Map<string, FormerFile>();
-  formerFiles.set(project, unsavedFiles);
-  if (unsavedFiles.has(path) || !(await fs.exists(path))) return path;
-  const digest = await fs.getDigest([path]);
+  if (getNewFiles(project).some((file) => file.path === path) || !(await fs.exists(path))) return path;
+  const formerDigest = await fs.getDigest([path]);
   const newPath = chooseFreePath();
-  unsavedFiles.set(newPath, { path, digest });
+  newFiles.set(project, [...getNewFiles(project), { path: newPath, formerPath: path, formerDigest }]);
   return newPath;
 }
-
-/** For a project of which there is a copy beside it: that one refers to the new files, too, so they stay where they are. */
-export const keepUnsavedFiles = (project: Project): void => void formerFiles.delete(project);
 
 function findResourcesOfFile(project: Project, path: string): Resource[] {
   const { basename, resolve } = optionalRequire('path')!;
@@ -46,56 +45,69 @@ function findResourcesOfFile(project: Project, path: string): Resource[] {
     .resources.filter(({ file }) => file.endsWith(name) && resolve(folder, file) === path);
 }
 
-async function moveFile(project: Project, path: string, newPath: string): Promise<void> {
-  const resources = findResourcesOfFile(project, path);
-  await optionalRequire('fs')!.promises.rename(path, newPath);
-  const file = optionalRequire('path')!.relative(getProjectFolder(project), newPath);
-  for (const resource of resources) replaceResourceFile(resource, resource.getFile(), file);
-  notifyResourceExternallyChanged({ identifier: file });
+/** Leaves out the files that other projects in the folder refer to: copies and former versions of this one. */
+async function withoutSharedFiles(project: Project, files: readonly NewFile[]): Promise<NewFile[]> {
+  const fs = optionalRequire('fs')!.promises;
+  const { basename, join } = optionalRequire('path')!;
+  const [folder, ownName] = [getProjectFolder(project), basename(project.getProjectFile())];
+  let ownFiles = [...files];
+  for (const { name, isFile } of await fs.readFolder(folder)) {
+    // With the autosaves of others.
+    if (!isFile || !/\.json/i.test(name) || name.startsWith(ownName)) continue;
+    const text = await fs.readText(join(folder, name));
+    ownFiles = ownFiles.filter(
+      ({ path, formerPath }) => ![path, formerPath].some((file) => text.includes(basename(file))),
+    );
+  }
+  return ownFiles;
 }
 
-/** Saves a project with its new files in the place of the former ones. If that fails, all are back where they were. */
-export async function saveWithNewFiles<Result>(
+async function takeFormerNames(
   project: Project,
-  save: () => Promise<Result>,
-): Promise<Result> {
-  const unsavedFiles = formerFiles.get(project);
-  if (!unsavedFiles?.size) return save();
+  files: readonly NewFile[],
+  save: () => Promise<void>,
+): Promise<void> {
   const fs = optionalRequire('fs')!.promises;
-  const newFiles = [...unsavedFiles];
-  const outdatedPaths: string[] = [];
-  const undoSteps: (() => Promise<void>)[] = [];
-  for (const [newPath, { path, digest }] of newFiles) {
-    if (findResourcesOfFile(project, newPath).length === 0) {
-      // It was canceled.
-      outdatedPaths.push(newPath);
-      continue;
-    }
-    if (findResourcesOfFile(project, path).length > 0 || digest !== (await fs.getDigest([path]))) continue;
-    const formerPath = `${newPath}.former`;
-    try {
+  const isUsed = (path: string) => findResourcesOfFile(project, path).length > 0;
+  const canceled: NewFile[] = [];
+  const copied: NewFile[] = [];
+  for (const file of await withoutSharedFiles(project, files)) {
+    const { path, formerPath, formerDigest } = file;
+    if (isUsed(formerPath)) {
+      if (!isUsed(path)) canceled.push(file);
+    } else if (isUsed(path) && formerDigest === (await fs.getDigest([formerPath]))) {
       await fs.copy(path, formerPath);
-      await moveFile(project, newPath, path);
-    } catch (error) {
-      console.warn(`Unable to replace ${path}, so ${newPath} stays:`, error);
-      await fs.remove(formerPath).catch(() => {});
-      continue;
+      copied.push(file);
     }
-    outdatedPaths.push(formerPath);
-    undoSteps.push(async () => {
-      await moveFile(project, path, newPath);
-      await fs.rename(formerPath, path);
-    });
   }
+  // An open dialog may put back the files that it found, and its changes aren't to be saved yet.
+  const renamed = hasOpenDrafts() ? [] : copied;
+  for (const { path, formerPath } of renamed) {
+    const file = optionalRequire('path')!.relative(getProjectFolder(project), formerPath);
+    for (const resource of findResourcesOfFile(project, path))
+      replaceResourceFile(resource, resource.getFile(), file);
+    notifyResourceExternallyChanged({ identifier: file });
+  }
+  if (renamed.length > 0) await saveWithNewFiles(project, save);
+  // A preview may still copy them.
+  void waitForProjectUses(project)
+    .then(() => Promise.all([...canceled, ...renamed].map(({ path }) => fs.remove(path))))
+    .catch((error) => console.warn('Unable to remove files that are no longer used:', error));
+}
 
-  const warn = (error: unknown) => console.warn('Unable to tidy up after a save:', error);
+/** Saves a project, then gives its new files the names of the former ones, and saves that, too. */
+export async function saveWithNewFiles(project: Project, save: () => Promise<void>): Promise<void> {
+  const files = getNewFiles(project);
+  // What is drawn from now on belongs to the next save.
+  newFiles.delete(project);
   try {
-    const result = await save();
-    for (const [newPath] of newFiles) unsavedFiles.delete(newPath);
-    for (const path of outdatedPaths) await fs.remove(path).catch(warn);
-    return result;
+    await save();
   } catch (error) {
-    for (const undo of undoSteps) await undo().catch(warn);
+    newFiles.set(project, [...files, ...getNewFiles(project)]);
     throw error;
   }
+  if (files.length > 0)
+    await takeFormerNames(project, files, save).catch((error) =>
+      console.warn('Unable to replace former files, so the new ones stay beside them:', error),
+    );
 }

@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
-import { keepUnsavedFiles, saveWithNewFiles } from '@editor/resources/unsavedFiles';
+import { saveWithNewFiles } from '@editor/resources/unsavedFiles';
 import { askForCopyName } from '@editor/storage/askForCopyName';
 import type {
   FileMetadata,
@@ -157,13 +157,11 @@ const onSaveProjectAs: Operations['onSaveProjectAs'] = async (
   const oldProjectFile = project.getProjectFile();
   project.setProjectFile(fileIdentifier);
   try {
-    await writeProject(project, fileIdentifier);
+    await saveWithNewFiles(project, () => writeProject(project, fileIdentifier));
   } catch (error) {
     project.setProjectFile(oldProjectFile);
     throw error;
   }
-  // The former project may be in the same folder.
-  keepUnsavedFiles(project);
   return { wasSaved: true, fileMetadata: newFileMetadata };
 };
 

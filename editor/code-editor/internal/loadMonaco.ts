@@ -15,7 +15,7 @@ function addElement(element: HTMLLinkElement | HTMLScriptElement): Promise<unkno
 
 async function load(target: Document): Promise<Monaco> {
   const getUrl = (name: string) => new URL(`external/monaco/${name}`, document.baseURI).href;
-  // Browsers remember that a module failed.
+  // Some browsers remember that a module failed.
   const src = getUrl(attempts > 0 ? `monaco.js?retry=${attempts}` : 'monaco.js');
   await Promise.all([
     addElement(

@@ -1,7 +1,6 @@
 import type { Project } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
 import { rememberGameVersion } from '@editor/ai/gameVersions';
-import { keepUnsavedFiles } from '@editor/resources/unsavedFiles';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type {
   FileMetadata,
@@ -107,7 +106,6 @@ async function readAndOpen(
 ): Promise<Project | undefined> {
   const { store, getServices } = frame;
   const { askToLeave, replacedProject, copiedWork } = options;
-  if (copiedWork?.project) keepUnsavedFiles(copiedWork.project);
   const work = await (askToLeave?.(frame) ?? saveBeforeLeaving(frame, { copiedWork, replacedProject }));
   if (!work) return undefined;
   // What is remembered of a project names the version that was the latest then.
