@@ -130,9 +130,7 @@ function join(scope: InstancesScope, group: ObjectGroup, objects: vnObject[]): s
   for (const object of objects) {
     group.addObject(object.getName());
     editAsTool({ kind: 'objects', place: scope, object }, () => {
-      editAsTool({ kind: 'variables', place: scope, variables: object.getVariables() }, () =>
-        vn.ObjectRefactorer.fillMissingGroupVariablesToObject(object, variables),
-      );
+      vn.ObjectRefactorer.fillMissingGroupVariablesToObject(object, variables);
       for (const name of behaviorNames)
         vn.ObjectRefactorer.fillMissingGroupBehaviorToObject(
           project.getCurrentPlatform(),

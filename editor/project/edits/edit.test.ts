@@ -411,3 +411,28 @@ test('any sequence of edits to an event tree is undone and redone exactly', () =
     for (let count = random(4); count >= 0; count--) changeSomething(random, changed);
   });
 });
+
+test('what an edit of an object does to its variables is a step of their list', () => {
+  const { project, place } = setUp();
+  const object = place.layout.getObjects().insertNewObject(project, 'Sprite', 'Gull', 0);
+  const variables = object.getVariables();
+  const target = { kind: 'variables', place, variables } as const;
+  onTestFinished(openHistory(target, 10));
+  const names = () => variables.variables.map(({ name }) => name);
+  const add = (name: string) => void variables.insertNew(name, variables.count());
+
+  edit(target, () => add('Hunger'));
+  edit({ kind: 'objects', place, object }, () => add('Age'), { origin: 'tool' });
+  // The list edits both at once: that is one step.
+  edit({ kind: 'objects', place, object }, () => edit(target, () => add('Size')));
+  edit(target, () => edit({ kind: 'objects', place }, () => add('Weight')));
+  const seen = [names()];
+  while (canUndoEdit(target)) {
+    undoEdit(target);
+    seen.push(names());
+  }
+  const all = ['Hunger', 'Age', 'Size', 'Weight'];
+  expect(seen).toEqual([4, 3, 2, 1, 0].map((count) => all.slice(0, count)));
+  while (canRedoEdit(target)) redoEdit(target);
+  expect(names()).toEqual(all);
+});

@@ -13,6 +13,7 @@ import {
   keepStepsForEditor,
   type RenamedLayer,
   type RenamedObject,
+  recordObjectVariables,
   recordStep,
   recordUnfinishedSteps,
   renameLayerInHistories,
@@ -174,6 +175,9 @@ function commit(target: EditTarget, options: EditOptions): void {
   const open = findHistory(getEditSubject(target));
   if (open && inProgress) open.unfinished = { options, changed };
   else if (open) recordStep(open, options, changed);
+  // Refactorings see to all histories below.
+  if (target.kind === 'objects' && !inProgress && !refactors)
+    recordObjectVariables(target.object, (variables) => running.has(variables));
   if (renamedObject) renameObjectInHistories(target.place, renamedObject);
   if (renamedLayer) renameLayerInHistories(target.place, renamedLayer);
   if (refactors) clearRewrittenHistories();

@@ -1,6 +1,13 @@
 /** The histories of the lists that editors show, or have shown. Editors of the same list share one. */
 
-import type { EventsBasedObjectVariant, Instruction, InstructionsList, Layout, Project } from '@core/library';
+import type {
+  EventsBasedObjectVariant,
+  Instruction,
+  InstructionsList,
+  Layout,
+  Project,
+  vnObject,
+} from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { getObjectByName } from '../../objects/getObjectByName';
 import { type EditPlace, type EditTarget, getUndoableContainer, type UndoableTarget } from '../EditTarget';
@@ -228,6 +235,21 @@ export function renameObjectInHistories(place: EditPlace, renamed: RenamedObject
 
 export const renameLayerInHistories = (place: EditPlace, renamed: RenamedLayer): void =>
   renameInHistories('layer', renamed, (other) => getHolder(other) === getHolder(place));
+
+/**
+ * Whatever changes objects may change their variables, too: panels show these as lists of their own, whose steps must go
+ * on from there. Without an object, it may be any.
+ */
+export function recordObjectVariables(
+  object: vnObject | undefined,
+  isBeingEdited: (variables: object) => boolean,
+): void {
+  for (const open of histories.values()) {
+    const { container, target, unfinished } = open;
+    if (target.kind !== 'variables' || !container.isAlive || unfinished || isBeingEdited(container)) continue;
+    if (!object || object.getVariables() === container) recordStep(open, {});
+  }
+}
 
 /** Returns the function that leaves out the instances whose object or layer was deleted. */
 function makeDeletionFilter(
