@@ -18,6 +18,8 @@ export interface StepCompanion {
   /** What one of the two brings back, until then: steps may hold instances of them. */
   readonly returningObjects?: readonly string[];
   readonly returningInstances?: ReturningInstances;
+  /** Lets a refactoring rewrite the returning objects. Returns the functions that end this. */
+  lendObjects?(): (() => void)[];
   undo(): void;
   redo(): void;
 }

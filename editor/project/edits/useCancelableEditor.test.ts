@@ -1,9 +1,17 @@
 // @vitest-environment happy-dom
 
 import { createCoreLibrary } from '@core/initialize';
+import type { Project } from '@core/library';
+import type { SerializableObject } from '@core/serialization/SerializableObject';
+import { buildProjectWithUses } from '@core/testing/richUses';
+import { renameEntity } from '@editor/extensions/edits/entityEdits';
+import { getPropertyLists, renameProperty } from '@editor/extensions/edits/properties';
+import { renameResource } from '@editor/resources/resourceEdits';
 import { renderHook } from '@testing-library/react';
 import { Suspense, use } from 'react';
 import { expect, test } from 'vitest';
+import { renameObjectOrGroup } from '../objects/objectEdits';
+import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 import { useFindDialogFiles } from './cancelableFiles';
 import { edit } from './edit';
 import { useSerializableObjectCancelableEditor } from './useCancelableEditor';
@@ -60,4 +68,111 @@ test('a dialog that disappears without an answer leaves nothing half done, and o
   edit(loading.target, () => loading.layer.setCamera3DFieldOfView(80));
   loading.suspend();
   expect(loading.layer.getCamera3DFieldOfView()).toBe(80);
+});
+
+type Rename = (project: Project, oldName: string, newName: string) => void;
+
+const getBehavior = (project: Project, name: string) => {
+  const eventsFunctionsExtension = project.getEventsFunctionsExtension('Harbor');
+  const eventsBasedBehavior = eventsFunctionsExtension.getEventsBasedBehaviors().get(name);
+  return { project, eventsFunctionsExtension, eventsBasedBehavior };
+};
+
+const renameBehavior: Rename = (project, oldName, newName) =>
+  void renameEntity(getBehavior(project, oldName), newName);
+
+const renameBehaviorProperty: Rename = (project, oldName, newName) => {
+  const [list] = getPropertyLists(new ProjectScopedContainersAccessor(getBehavior(project, 'Floating')));
+  renameProperty(list, list.properties.get(oldName), newName);
+};
+
+const renameImage: Rename = (project, oldName, newName) =>
+  renameResource(project, project.getResourcesManager().getResource(oldName), newName);
+
+const renameObject: Rename = (project, oldName, newName) => {
+  const place = { project, layout: project.getLayout('Shore') };
+  const object = place.layout.getObjects().getObject(oldName);
+  renameObjectOrGroup(place, new ProjectScopedContainersAccessor(place), object, newName);
+};
+
+const getGull = (project: Project) => project.getLayout('Shore').getObjects().getObject('Gull');
+const openGull = (project: Project) => {
+  const gull = getGull(project);
+  return { item: gull, change: () => gull.removeBehavior('Floating') };
+};
+
+test.each<
+  [
+    what: string,
+    name: string,
+    rename: Rename,
+    open: (project: Project) => { item: SerializableObject; change: () => void },
+  ]
+>([
+  ['the behavior of an object', 'Floating', renameBehavior, openGull],
+  ['a property of the behavior of an object', 'Surface', renameBehaviorProperty, openGull],
+  ['an object, also in its own behaviors', 'Gull', renameObject, openGull],
+  [
+    'the image of a global object',
+    'image',
+    renameImage,
+    (project) => {
+      const item = project.getObjects().getObject('Keeper');
+      return {
+        item,
+        change: () => vn.asSpriteConfiguration(item.getConfiguration()).getAnimations().removeAnimation(0),
+      };
+    },
+  ],
+  [
+    'the image of a layer',
+    'image',
+    renameImage,
+    (project) => {
+      const item = project.getLayout('Shore').getLayers().getLayer('Sky');
+      return { item, change: () => item.getEffects().removeEffect('Fog') };
+    },
+  ],
+  [
+    'the image of the loading screen',
+    'image',
+    renameImage,
+    (project) => {
+      const item = project.getLoadingScreen();
+      return { item, change: () => item.setBackgroundImageResourceName('') };
+    },
+  ],
+  [
+    'a member of a group',
+    'Gull',
+    renameObject,
+    (project) => {
+      const item = project.getLayout('Shore').getObjects().getObjectGroups().get('Animals');
+      return { item, change: () => item.removeObject('Gull') };
+    },
+  ],
+])('Cancel brings back %s under its present name', async (_what, name, rename, open) => {
+  const project = buildProjectWithUses();
+  const { item, change } = open(project);
+  const original = item.save();
+  rename(project, name, 'Renamed');
+  const renamed = item.save();
+  rename(project, 'Renamed', name);
+  expect(item.save()).toEqual(original);
+  expect(renamed).not.toEqual(original);
+
+  const { result } = renderHook(() =>
+    useSerializableObjectCancelableEditor({
+      serializableObject: item,
+      targets: [{ kind: 'properties', place: { project } }],
+      useProjectToUnserialize: project,
+      onCancel() {},
+    }),
+  );
+  edit({ kind: 'properties', place: { project } }, change);
+  rename(project, name, 'Renamed');
+  await result.current.discardChanges();
+  expect(item.save()).toEqual(renamed);
+  // No copy stays in the project.
+  expect(JSON.stringify(project.save())).not.toContain(String.raw`\u0000`);
 });

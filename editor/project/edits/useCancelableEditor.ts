@@ -15,6 +15,7 @@ import { type EditTarget, getEditSubject } from './EditTarget';
 import { type EditOptions, edit } from './edit';
 import { type Draft, openDrafts } from './internal/drafts';
 import { clearHistory } from './internal/openHistories';
+import { lendFormerContent } from './lentCopies';
 
 type Serializable = (SerializableObject | SerializableList) & { ensurePersistentUuids?(): void };
 
@@ -51,6 +52,17 @@ function serialize(object: Serializable): SerializerElement {
   return element;
 }
 
+/** Dialogs only give another name on Apply: a new one comes from elsewhere, and stays. */
+function restoreContent(
+  object: Serializable & { name?: string },
+  project: Project | null,
+  original: SerializerElement,
+): void {
+  const { name } = object;
+  object.unserializeFrom(project, original);
+  if (name !== undefined) object.name = name;
+}
+
 /** The snapshots of one dialog. While it is open, edits of its objects are drafts. */
 class EditingSession implements Draft {
   readonly subjects = new Set<object>();
@@ -64,6 +76,7 @@ class EditingSession implements Draft {
   isDialogGone = false;
 
   constructor(
+    private readonly project: Project | undefined,
     private readonly objects: ReadonlyMap<string, Serializable>,
     private readonly ensurePersistentUuids: boolean,
     readonly getFollowers?: () => readonly object[],
@@ -95,9 +108,18 @@ class EditingSession implements Draft {
     this.takeSnapshots();
   }
 
+  lendOriginals(): (() => void)[] {
+    const { project, originals } = this;
+    if (!project?.isAlive) return [];
+    return [...originals].flatMap(([object, original]) => {
+      const end = lendFormerContent(project, object, original);
+      return end ? () => void originals.set(object, end()) : [];
+    });
+  }
+
   restore(project: Project | null, targets: readonly EditTarget[]): void {
     for (const [object, original] of this.originals)
-      if (object.isAlive) object.unserializeFrom(project, original);
+      if (object.isAlive) restoreContent(object, project, original);
     this.close();
     const shown = new Map(targets.map((target) => [getEditSubject(target), target]));
     for (const target of new Map([...shown, ...this.editedTargets]).values())
@@ -185,9 +207,10 @@ export function useSerializableObjectCancelableEditor({
   ensurePersistentUuids = false,
   ...options
 }: CancelableEditorOptions & { serializableObject: Serializable }) {
+  const project = options.targets[0]?.place.project;
   const session = useMemo(
-    () => new EditingSession(new Map([['', serializableObject]]), ensurePersistentUuids),
-    [serializableObject, ensurePersistentUuids],
+    () => new EditingSession(project, new Map([['', serializableObject]]), ensurePersistentUuids),
+    [project, serializableObject, ensurePersistentUuids],
   );
   return {
     ...useSession(session, options),
@@ -206,7 +229,13 @@ export function useSerializableObjectsCancelableEditor({
   ...options
 }: CancelableEditorOptions & { serializableObjects: ReadonlyMap<string, Serializable> }) {
   const session = useLazyValue(
-    () => new EditingSession(serializableObjects, ensurePersistentUuids, options.getFollowers),
+    () =>
+      new EditingSession(
+        options.targets[0]?.place.project,
+        serializableObjects,
+        ensurePersistentUuids,
+        options.getFollowers,
+      ),
   );
   return {
     ...useSession(session, options),

@@ -1,14 +1,19 @@
-import type { InitialInstancesContainer, ObjectFolderOrObject, ObjectGroup, vnObject } from '@core/library';
+import type {
+  InitialInstancesContainer,
+  ObjectFolderOrObject,
+  ObjectGroup,
+  SerializerElement,
+  vnObject,
+} from '@core/library';
 import { edit } from '@editor/project/edits/edit';
 import type { StepCompanion } from '@editor/project/edits/History';
+import { lendCopy } from '@editor/project/edits/lentCopies';
 import { followObjectList, removeObjects } from '@editor/project/objects/objectEdits';
-import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import type { SceneTarget } from '../model/SceneTarget';
 
 interface RemovedObject {
   name: string;
-  type: string;
-  content: unknown;
+  content: SerializerElement;
   folder: ObjectFolderOrObject;
   position: number;
   groups: ObjectGroup[];
@@ -25,6 +30,17 @@ export class UnusedObjectsRemoval implements StepCompanion {
 
   get returningObjects(): readonly string[] {
     return this.#removed.map(({ name }) => name);
+  }
+
+  lendObjects(): (() => void)[] {
+    const { project, objectsContainer } = this.target;
+    if (!objectsContainer.isAlive) return [];
+    return this.#removed.map((removed) => {
+      const end = lendCopy(project, objectsContainer.objects, vn.vnObject, removed.content);
+      return () => {
+        removed.content = end();
+      };
+    });
   }
 
   redo(): void {
@@ -59,23 +75,26 @@ export class UnusedObjectsRemoval implements StepCompanion {
     const name = object.getName();
     const node = objectsContainer.getRootFolder().getObjectNamed(name);
     const folder = node.getParent();
+    // Never freed: it is garbage collected with the step.
+    const content = new vn.SerializerElement();
+    object.serializeTo(content);
     return {
       name,
-      type: object.getType(),
-      content: serializeToJSObject(object),
+      content,
       folder,
       position: folder.getChildPosition(node),
       groups: objectsContainer.getObjectGroups().groups.filter((group) => group.find(name)),
     };
   }
 
-  #restore({ name, type, content, folder, position, groups }: RemovedObject): void {
+  #restore({ name, content, folder, position, groups }: RemovedObject): void {
     const { project, objectsContainer } = this.target;
     // Meanwhile, the user may have made another one.
     if (objectsContainer.hasObjectNamed(name)) return;
     const parent = folder.isAlive ? folder : objectsContainer.getRootFolder();
+    const type = content.getStringAttribute('type');
     const object = objectsContainer.insertNewObjectInFolder(project, type, name, parent, position);
-    unserializeFromJSObject(object, content, 'unserializeFrom', project);
+    object.unserializeFrom(project, content);
     for (const group of groups) if (group.isAlive) group.addObject(name);
   }
 }

@@ -1,4 +1,5 @@
 import { canUndoEdit, edit } from '@editor/project/edits/edit';
+import { setExtensionName } from '@editor/project/items/extensions';
 import { removeObjects } from '@editor/project/objects/objectEdits';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
@@ -239,6 +240,29 @@ test('a custom object takes the place of the selection', async () => {
   editor.redo();
   expect(read('name', 'x', 'y')).toEqual(extracted);
   expect([layout.getObjects().hasObjectNamed('Tree'), group.find('Tree')]).toEqual([false, false]);
+});
+
+test('what an extraction removed comes back with the present names of what it uses', async () => {
+  const { editor, project, layout, instances } = makeTestEditor([{ name: 'Tree' }]);
+  const place = { ...editor.target, globalObjectsContainer: null };
+  const tree = layout.getObjects().getObject('Tree');
+  const extension = project.insertNewEventsFunctionsExtension('Forest', 0);
+  extension.getEventsBasedBehaviors().insertNew('Growing', 0);
+  tree.addNewBehavior(project, 'Forest::Growing', 'Growing');
+  setSelectedInstances(editor, instances);
+  await extractAsCustomObject(editor, { ...extraction, shouldRemoveSceneObjectsWhenNoMoreInstance: true });
+  expect(layout.getObjects().hasObjectNamed('Tree')).toBe(false);
+
+  edit(
+    { kind: 'extensions', place, extensionNames: ['Forest'] },
+    () => setExtensionName(project, extension, 'Wood'),
+    {
+      refactors: true,
+    },
+  );
+  expect(layout.getObjects().hasObjectNamed('Tree')).toBe(false);
+  editor.undo();
+  expect(layout.getObjects().getObject('Tree').getBehavior('Growing').getTypeName()).toBe('Wood::Growing');
 });
 
 test('turned instances give a custom object whole bounds, and keep whole positions', async () => {

@@ -42,7 +42,8 @@ export function useObjectDraft(options: ObjectDraftOptions) {
       if (!pending.isKept) options.onCancel?.();
     },
   });
-  const [name, setName] = useState(object.getName());
+  const [chosenName, setName] = useState<string>();
+  const name = chosenName ?? object.getName();
   const pending = useLazyValue(() => ({
     hasResourceChanged: false,
     isKept: false,
@@ -85,7 +86,7 @@ export function useObjectDraft(options: ObjectDraftOptions) {
           const oldVariables = editor.getOriginalContentSerializedElement().getChild('variables');
           followObjectVariables(place, object, oldVariables);
           // After those, which look for the object under its old name.
-          if (name !== object.getName()) renameObjectOrGroup(place, accessor, object, name);
+          if (chosenName !== undefined) renameObjectOrGroup(place, accessor, object, chosenName);
           followObjectBehaviors(place, object);
         },
         { refactors: true },

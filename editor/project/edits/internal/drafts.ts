@@ -9,6 +9,8 @@ export interface Draft {
   onEdit(target: EditTarget): void;
   /** Cancel must not take back what agents did before the user changed anything. */
   onEditByTool(): void;
+  /** Lets a refactoring rewrite what Cancel will restore. Returns the functions that end this. */
+  lendOriginals?(): (() => void)[];
 }
 
 /** In the order in which the dialogs were opened. */

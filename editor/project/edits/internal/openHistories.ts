@@ -23,6 +23,7 @@ import {
   saveToHistory,
 } from '../History';
 import type { ReturningInstances } from '../ReturningInstances';
+import { openDrafts } from './drafts';
 import type { UndoableContainer } from './itemAccess';
 import { lendItems, makeFilter, renameInInstances, type Snapshot } from './snapshots';
 
@@ -151,10 +152,13 @@ const getSnapshots = ({ currentValue, previousActions, futureActions }: History)
 const getCompanions = ({ previousActions, futureActions }: History): StepCompanion[] =>
   [...previousActions, ...futureActions].flatMap(({ companions = [] }) => companions);
 
+const getAllCompanions = (): StepCompanion[] =>
+  [...histories.values()].flatMap(({ history }) => getCompanions(history));
+
 const getReturningInstances = (): ReturningInstances[] =>
-  [...histories.values()]
-    .flatMap(({ history }) => getCompanions(history))
-    .flatMap(({ returningInstances: returning }) => (returning?.target.instances.isAlive ? [returning] : []));
+  getAllCompanions().flatMap(({ returningInstances: returning }) =>
+    returning?.target.instances.isAlive ? [returning] : [],
+  );
 
 /** All that undo and redo may put into the lists. */
 const getSteps = (): { target: UndoableTarget; snapshots: Snapshot[] }[] => [
@@ -182,14 +186,16 @@ function lendEditedInstructions(): () => void {
 }
 
 /**
- * Runs a refactoring of what events and instances call by these names: also in those of the undo steps, and in the
- * instructions that are being edited.
+ * Runs a refactoring of what events and instances call by these names: also in those of the undo steps, in the
+ * instructions that are being edited, and in all that Cancel or undo will restore.
  */
 export function refactorWithSteps(names: readonly string[], refactor: () => void): void {
   const ends = getSteps().map(({ target, snapshots }) =>
     lendItems(getUndoableContainer(target), snapshots, names, target.place.project),
   );
   ends.push(lendEditedInstructions());
+  for (const draft of openDrafts) ends.push(...(draft.lendOriginals?.() ?? []));
+  for (const companion of getAllCompanions()) ends.push(...(companion.lendObjects?.() ?? []));
   try {
     refactor();
   } finally {
