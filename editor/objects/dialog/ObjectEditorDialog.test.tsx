@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import type { Layout, vnObject } from '@core/library';
 import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
+import { renameObjectOrGroup } from '@editor/project/objects/objectEdits';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
 import type { ResourceManagementProps } from '@editor/resources/ResourceManagementProps';
@@ -85,4 +86,15 @@ test('instances keep the animation that they were given when it moves, also one 
   undoEdit(target);
   const shown = instances.instances.map(({ numberProperties }) => numberProperties?.get('animation'));
   expect(shown).toEqual([undefined, 2, 1, 0]);
+});
+
+test('Apply keeps the name that the object was given elsewhere', async () => {
+  const layout = project.insertNewLayout('Harbor', 0);
+  const object = layout.getObjects().insertNewObject(project, 'Sprite', 'Gull', 0);
+  const place = { project, layout };
+  const { user } = openDialog(layout, object);
+  const apply = await screen.findByRole('button', { name: 'Apply' });
+  act(() => renameObjectOrGroup(place, new ProjectScopedContainersAccessor(place), object, 'Tern'));
+  await user.click(apply);
+  expect(object.getName()).toBe('Tern');
 });
