@@ -1,6 +1,4 @@
 import { engineVersion } from '@core/tables/engineVersion';
-import lte from 'semver/functions/lte';
-import valid from 'semver/functions/valid';
 
 const gitHash = import.meta.env.GIT_HASH || '0'.repeat(40);
 
@@ -22,22 +20,4 @@ let coreLibraryVersion: string | undefined;
 export function getCoreLibraryVersion(): string {
   coreLibraryVersion ??= globalThis.vn?.VersionWrapper.fullString() ?? 'Unknown';
   return coreLibraryVersion;
-}
-
-/**
- * Whether lists of choices leave an entry out: it was deprecated before the project was made. What was deprecated
- * later stays, as the project may use it.
- */
-export function isDeprecatedSinceProjectCreation(
-  project: { getInitialVNVersion(): string },
-  metadata: { isDeprecated(): boolean; getDeprecationVNVersion(): string },
-): boolean {
-  const creationVersion = project.getInitialVNVersion();
-  const deprecationVersion = metadata.getDeprecationVNVersion();
-  return (
-    metadata.isDeprecated() &&
-    valid(creationVersion) !== null &&
-    valid(deprecationVersion) !== null &&
-    lte(deprecationVersion, creationVersion)
-  );
 }

@@ -6,9 +6,9 @@ import type {
   Project,
 } from '@core/library';
 import { extensionCategoryLabel } from '@editor/extensions/extensionCategories';
+import { isDeprecatedSinceProjectCreation } from '@editor/project/isDeprecatedSinceProjectCreation';
 import { mapVector } from '@editor/project/mapFor';
 import { i18n, t } from '@foundation/i18n';
-import { isDeprecatedSinceProjectCreation } from '@foundation/version';
 
 export interface OwnerSummary {
   /** The object or behavior type. */

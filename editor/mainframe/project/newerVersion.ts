@@ -4,16 +4,24 @@ import type { StorageQuestions } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getAppVersion } from '@foundation/version';
-import gt from 'semver/functions/gt';
-import valid from 'semver/functions/valid';
 
 /** Until the project is saved. */
 const newerVersions = new WeakMap<Project, string>();
 
-export function noteSavedVersion(project: Project, { vnVersion }: { vnVersion?: unknown }): void {
-  const version = typeof vnVersion === 'string' && valid(vnVersion);
-  if (version && gt(version, getAppVersion())) newerVersions.set(project, version);
+/** The version that has saved a project, if it is newer than this one. */
+export async function findNewerVersion({ vnVersion }: { vnVersion?: unknown }): Promise<string | null> {
+  if (typeof vnVersion !== 'string' || vnVersion === getAppVersion()) return null;
+  // The first screen does without it.
+  const [{ default: gt }, { default: valid }] = await Promise.all([
+    import('semver/functions/gt'),
+    import('semver/functions/valid'),
+  ]);
+  const version = valid(vnVersion);
+  return version && gt(version, getAppVersion()) ? version : null;
 }
+
+export const noteNewerVersion = (project: Project, version: string): void =>
+  void newerVersions.set(project, version);
 
 export const isFromNewerVersion = (project: Project): boolean => newerVersions.has(project);
 

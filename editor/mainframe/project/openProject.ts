@@ -27,7 +27,7 @@ import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
 import { isChangedSince, noteOpenWork, type OpenWork, saveBeforeLeaving } from './closeProject';
 import { loadFromSerializedProject } from './loadProject';
-import { noteSavedVersion } from './newerVersion';
+import { findNewerVersion, noteNewerVersion } from './newerVersion';
 import { waitForSave } from './saveProject';
 import { recognizeProject, trustCopy } from './trustedProjects';
 
@@ -134,6 +134,7 @@ async function readAndOpen(
       setEditorStateForProject(preferences, gameId, { ...getEditorStateForProject(preferences, openGameId) });
     }
     await recognizeProject(preferences, identifiedFile);
+    const newerVersion = await findNewerVersion(content);
     // The open project may have been saved to this very file after that was read.
     const isReopened = work.fileMetadata?.fileIdentifier === file.fileIdentifier;
     if (isReopened && (store.getState().isSavingProject || isChangedSince(frame, work))) {
@@ -153,7 +154,7 @@ async function readAndOpen(
         return undefined;
       }
       opened.onOpened?.();
-      noteSavedVersion(project, content);
+      if (newerVersion) noteNewerVersion(project, newerVersion);
       // The project's own file doesn't have it yet.
       if (isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
       if (!options.doNotTrackAsProjectOpened)

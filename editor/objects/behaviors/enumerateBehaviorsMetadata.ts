@@ -5,8 +5,8 @@ import type {
   PlatformExtension,
   Project,
 } from '@core/library';
+import { isDeprecatedSinceProjectCreation } from '@editor/project/isDeprecatedSinceProjectCreation';
 import { mapVector } from '@editor/project/mapFor';
-import { isDeprecatedSinceProjectCreation } from '@foundation/version';
 
 export interface EnumeratedBehaviorMetadata {
   extension: PlatformExtension;

@@ -10,7 +10,7 @@ import type {
   Project,
   vnObject,
 } from '@core/library';
-import { isDeprecatedSinceProjectCreation } from '@foundation/version';
+import { isDeprecatedSinceProjectCreation } from '../isDeprecatedSinceProjectCreation';
 import { mapFor, mapVector } from '../mapFor';
 
 export interface ObjectWithContext {
