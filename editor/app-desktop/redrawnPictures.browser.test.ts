@@ -1,14 +1,16 @@
 /** Pictures that are overwritten in the image editor, in the real app. */
 import { hash } from 'node:crypto';
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { answer } from '@editor/storage/cloud/testing/cloudPeople';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { chooseFile } from './testing/chooseFile';
 import { openDesktopEditor } from './testing/openDesktopEditor';
 import { runPaletteCommand, waitForShortcuts } from './testing/visitEditors';
 
-test('a redrawn picture replaces the former one with the next save, and never without one', async () => {
+test('a redrawn picture replaces the former one with the next save, and never that of another project', async () => {
+  vi.stubEnv('KELVARO_DIALOGS', 'windows');
   const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
   const editor = await openDesktopEditor(home);
   onTestFinished(async () => {
@@ -21,8 +23,9 @@ test('a redrawn picture replaces the former one with the next save, and never wi
   await page.click('#create-project-button');
   await page.waitForSelector('#toolbar-preview-button');
 
-  const folder = join(home, 'Documents', 'Kelvaro projects', 'My project', 'assets');
-  const readPicture = () => hash('sha1', readFileSync(join(folder, 'character_green_idle_a.png')));
+  const projectFolder = join(home, 'Documents', 'Kelvaro projects', 'My project');
+  const folder = join(projectFolder, 'assets');
+  const readPicture = (name = 'character_green_idle_a.png') => hash('sha1', readFileSync(join(folder, name)));
   const hero = page.locator('[data-object-name="Hero"]');
   const getThumbnail = () => hero.locator('img').getAttribute('src');
   const redraw = async (x: number) => {
@@ -47,9 +50,21 @@ test('a redrawn picture replaces the former one with the next save, and never wi
   expect(saved).not.toBe(original);
   await expect.poll(() => readdirSync(folder)).toEqual(files);
 
+  await runPaletteCommand('Save project as...')(page);
+  await answer(page, 'Continue');
+  await chooseFile(editor, join(projectFolder, 'copy.json'));
+  await expect.poll(() => existsSync(join(projectFolder, 'copy.json'))).toBe(true);
   await redraw(60);
+  await waitForShortcuts(page);
+  await page.keyboard.press('Control+S');
+  await expect.poll(() => readFileSync(join(projectFolder, 'copy.json'), 'utf8')).toContain('idle_a2.png');
+  expect(readPicture()).toBe(saved);
+  const savedInCopy = readPicture('character_green_idle_a2.png');
+  expect(savedInCopy).not.toBe(saved);
+
+  await redraw(30);
   await runPaletteCommand('Close project')(page);
   await answer(page, "Don't save");
   await page.waitForSelector('#start-template-cloud-hopper');
-  expect(readPicture()).toBe(saved);
+  expect(readPicture('character_green_idle_a2.png')).toBe(savedInCopy);
 });
