@@ -2,16 +2,19 @@
  * The first script of a preview in the web variant. The page has an opaque origin, so that a game reaches nothing of
  * the editor's. Such a page can neither fetch the game's files nor store anything: it asks the editor for both.
  */
-import { setFileProvider } from '../engine';
+import { LostFileError, setFileProvider } from '../engine';
 import { hideWallets } from './hideWallets';
 import { makeStorage } from './makeStorage';
 
 type Script = { path: string } | { code: string };
 
+/** Of a file: null if it is missing, and "lost" if the network or a server failed. */
+type Content = Blob | 'lost' | null;
+
 /** What the editor sends through the port. */
 type EditorMessage =
   | { kind: 'storage'; items: Map<string, string> }
-  | { kind: 'file'; requestId: number; content: Blob | null }
+  | { kind: 'file'; requestId: number; content: Content }
   | { kind: 'debugger'; message: unknown };
 
 /**
@@ -38,7 +41,7 @@ let editor: Window;
 /** Unlike a message to the window, one through a port never reaches the website that a player has gone on to. */
 const { port1: port, port2: editorPort } = new MessageChannel();
 
-const requests = new Map<number, (content: Blob | null) => void>();
+const requests = new Map<number, (content: Content) => void>();
 let requestsCount = 0;
 
 async function findFile(path: string): Promise<string | null> {
@@ -46,11 +49,12 @@ async function findFile(path: string): Promise<string | null> {
   if (/^(data|blob):/i.test(path)) return path;
   // Nobody would answer.
   if (editor.closed) return null;
-  const content = await new Promise<Blob | null>((resolve) => {
+  const content = await new Promise<Content>((resolve) => {
     const requestId = ++requestsCount;
     requests.set(requestId, resolve);
     port.postMessage({ kind: 'file', requestId, path });
   });
+  if (content === 'lost') throw new LostFileError('the network or the server failed');
   return content && URL.createObjectURL(content);
 }
 
@@ -118,9 +122,12 @@ export async function playInSandbox(scripts: readonly Script[], key: string): Pr
   const items = await connect(key);
   clearTimeout(timer);
   replaceStorages(items);
+  // The game may play without some of them.
   const urls = await Promise.all(
     scripts.map((script) =>
-      'path' in script ? findFile(script.path) : URL.createObjectURL(new Blob([script.code])),
+      'path' in script
+        ? findFile(script.path).catch(() => null)
+        : URL.createObjectURL(new Blob([script.code])),
     ),
   );
   const [engine, ...others] = urls.filter((url) => url !== null).map(run);

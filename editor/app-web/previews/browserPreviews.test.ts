@@ -27,8 +27,12 @@ it.each([
 });
 
 /** What is fetched when a game asks for the file that its project has at a URL, and what the game gets. */
-async function fetchForGame(url: string, access: Parameters<typeof keepGame>[4] = null) {
-  const fetch = vi.fn(async () => new Response('content'));
+async function fetchForGame(
+  url: string,
+  access: Parameters<typeof keepGame>[4] = null,
+  answer = async () => new Response('content'),
+) {
+  const fetch = vi.fn(answer);
   vi.stubGlobal('fetch', fetch);
   vi.stubGlobal('navigator', { serviceWorker: {} });
   vi.stubGlobal('location', new URL('https://site.example/editor/'));
@@ -73,6 +77,16 @@ it.each([
   const url = `https://cloud.example/files/project-resources/${path}`;
   const { requests } = await fetchForGame(url, getCloudResourceAccess('own'));
   expect(requests).toEqual([[new URL(url + query).href, { credentials: 'omit' }]]);
+});
+
+it.each([
+  ['lost', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['lost', async () => new Response('', { status: 503 })],
+  [null, async () => new Response('', { status: 404 })],
+])('tells a game whether a file may arrive the next time: %s', async (content, answer) => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const { answers } = await fetchForGame('https://elsewhere.example/a.png', null, answer);
+  expect(answers).toContainEqual({ kind: 'file', requestId: 1, content });
 });
 
 it('gives each window of a running game what a hot reload changes, but no files of another game', async () => {

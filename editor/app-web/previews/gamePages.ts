@@ -68,28 +68,34 @@ export function makeSandboxedPage(html: string, sandboxScript: string): string {
   return `<!doctype html>\n${page.documentElement.outerHTML}`;
 }
 
-async function readFile({ files }: KeptGame, path: string): Promise<Blob | null> {
+/** Null if it is missing, and "lost" if the network or a server failed: the game then asks for it again. */
+type Content = Blob | 'lost' | null;
+
+async function readFile({ files }: KeptGame, path: string): Promise<Content> {
   const file = files.get(path);
   if (!file) return null;
   const content = 'text' in file ? new Blob([file.text]) : await fetchFile(path, file.url);
   // Stack traces and developer tools then show the path instead of a "blob:" URL.
-  return content && path.endsWith('.js')
+  return content instanceof Blob && path.endsWith('.js')
     ? new Blob([content, `\n//# sourceURL=${encodeURI(path)}`])
     : content;
 }
 
-async function fetchFile(path: string, address: string): Promise<Blob | null> {
+async function fetchFile(path: string, address: string): Promise<Content> {
+  let isRemote = false;
   try {
     const url = new URL(address, window.location.href).href;
     const stored = readStoredPreviewFile(url);
     if (stored) return await stored;
+    isRemote = url.startsWith('http');
     const response = await fetch(url, { credentials: isFileOfEditor(url) ? 'same-origin' : 'omit' });
     if (response.ok) return await response.blob();
     console.warn(`The preview lacks ${path}: ${address} answered ${response.status}.`);
+    return response.status >= 500 ? 'lost' : null;
   } catch (error) {
     console.warn(`The preview lacks ${path}: ${address} can't be fetched.`, error);
+    return isRemote ? 'lost' : null;
   }
-  return null;
 }
 
 export const isGamePage = (request: unknown): boolean =>
