@@ -3,7 +3,7 @@ import type { CustomObjectTypeData, ExtensionData, GameData, SceneData } from '@
 import { findEasing } from '../easings';
 import { InputManager } from '../input/InputManager';
 import type { RuntimeOptions } from '../options';
-import { reportError } from '../reportError';
+import { guard, reportError } from '../reportError';
 import { loadScript } from '../resources/loadScript';
 import { ResourceManager } from '../resources/ResourceManager';
 import type { ContainerRenderer } from '../scene/InstanceContainer';
@@ -75,6 +75,10 @@ export class RuntimeGame {
     this.resources = new ResourceManager(data.resources?.resources ?? [], options.resourceToken);
     this.resources.loadEvents = (sceneName) =>
       Promise.all((this.options.sceneScripts?.[sceneName] ?? []).map(loadScript));
+    this.resources.onMissedFile = () => {
+      guard('A file that arrived late could not be shown', () => this.showAgain());
+      this.onPictureOutdated();
+    };
     this.sounds = new SoundManager(this.resources);
     this.resolution = { width: this.getOriginalWidth(), height: this.getOriginalHeight() };
     this.ownResolution = this.resolution;

@@ -91,33 +91,50 @@ test('a scene whose events were lost on their way is loaded again', async () => 
   expect([await load(), await load()]).toEqual([false, true]);
 });
 
-test('a file that was lost on its way is loaded again by whoever needs it, unlike one that is missing', async () => {
+test('the game waits once for a file that is lost on its way, and is told when it arrives after all', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const resources = new ResourceManager(
     ['hero', 'gone'].map((name) => ({ name, kind: 'image', file: name })),
   );
   const loads: string[] = [];
-  let isOnline = false;
+  let answer = async () => {
+    throw new Error('it is damaged', { cause: new LostFileError('the network failed') });
+  };
   resources.setLoader('image', {
     async load({ name }) {
       loads.push(name);
       if (name === 'gone') throw new Error('the server answered 404');
-      if (!isOnline) throw new Error('it is damaged', { cause: new LostFileError('the network failed') });
+      await answer();
     },
     unload: () => {},
   });
+  const onMissedFile = vi.spyOn(resources, 'onMissedFile');
   const level = { name: 'Level' };
-  const boss = { name: 'Boss', type: 'Sprite', usedResources: names('hero', 'gone') };
   await resources.preloadScenes({}, [level]);
-  expect(resources.isSceneLoaded(level)).toBe(false);
+  expect(resources.isSceneLoaded(level), 'the game has yet to wait for it').toBe(false);
   await resources.loadScene({}, level);
+  expect(resources.isSceneLoaded(level)).toBe(true);
+  expect(loads).toEqual(['hero', 'gone', 'hero']);
+
+  let arrive = () => {};
+  answer = () =>
+    new Promise((resolve) => {
+      arrive = resolve as () => void;
+    });
+  const boss = { name: 'Boss', type: 'Sprite', usedResources: names('hero', 'gone') };
+  resources.onSceneStarted({}, level);
+  // As after a hot reload.
+  await resources.loadScene({}, { ...level });
   await resources.loadObject(boss);
-  expect([resources.isSceneLoaded(level), resources.isObjectLoaded(boss)]).toEqual([true, true]);
-  isOnline = true;
-  const loading = resources.loadObject(boss);
-  expect(resources.isObjectIncomplete(boss), 'others that are created now wait as well').toBe(true);
-  await loading;
-  expect(resources.isObjectIncomplete(boss)).toBe(false);
-  expect(loads).toEqual(['hero', 'gone', 'hero', 'hero', 'hero']);
+  expect(resources.isObjectLoaded(boss)).toBe(true);
+  await resources.reload('hero');
+  expect(onMissedFile).not.toHaveBeenCalled();
+  arrive();
+  await expect.poll(() => loads).toEqual(['hero', 'gone', 'hero', 'hero', 'hero']);
+  arrive();
+  await expect.poll(() => onMissedFile.mock.calls.length).toBe(2);
+  resources.onSceneStarted({}, level);
+  resources.onObjectCreated(boss);
+  expect(loads).toHaveLength(5);
   vi.restoreAllMocks();
 });

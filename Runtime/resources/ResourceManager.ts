@@ -40,6 +40,13 @@ export class ResourceManager {
    * since. One that failed stays, and its loader returns a placeholder.
    */
   private readonly loads = new Map<string, Load>();
+  /**
+   * The names of files that were lost when the game needed them. It goes on without them, and doesn't wait for them again:
+   * they are loaded in the background.
+   */
+  private readonly missed = new Set<string>();
+  /** Called when one of them has arrived. */
+  onMissedFile: () => void = () => {};
   /** By their data: one that the editor has changed can need other files. */
   private readonly scenes = new WeakMap<SceneData, 'incomplete' | 'loaded'>();
   private readonly loadedObjects = new WeakSet<ObjectData>();
@@ -109,6 +116,7 @@ export class ResourceManager {
     load.done = loader.load(resource, this.getPath(resource)).then(
       () => {
         load.state = 'settled';
+        if (this.missed.delete(name)) this.onMissedFile();
       },
       (error: unknown) => {
         load.state = isFileLost(error) ? 'lost' : 'settled';
@@ -118,10 +126,6 @@ export class ResourceManager {
     );
     return load.done;
   }
-  /** Whether loading them, again or to the end, may bring more of them. */
-  private areAnyDue(names: readonly string[]): boolean {
-    return names.some((name) => (this.loads.get(name)?.state ?? 'settled') !== 'settled');
-  }
   private unload(name: string, isShown = false): void {
     const load = this.loads.get(name);
     if (!load) return;
@@ -130,16 +134,42 @@ export class ResourceManager {
   }
   /** It was changed or deleted while the game runs. */
   async reload(name: string): Promise<void> {
+    const isMissed = this.missed.has(name);
     // The old file could arrive after the changed one, and take its place.
-    await this.loads.get(name)?.done;
-    this.unload(name, true);
-    await this.load(name);
+    const reloading = Promise.resolve(this.loads.get(name)?.done).then(() => {
+      this.unload(name, true);
+      if (isMissed) this.missed.add(name);
+      return this.load(name);
+    });
+    if (!isMissed) await reloading;
   }
   getLoadedNames(): string[] {
     return [...this.loads.keys()];
   }
 
-  async loadAll(names: readonly string[], onProgress: (part: number) => void = () => {}): Promise<void> {
+  /** Waits for them, except for those that the game already goes on without. */
+  async loadAll(names: readonly string[], onProgress?: (part: number) => void): Promise<void> {
+    const awaited = names.filter((name) => !this.missed.has(name));
+    this.retryMissed(names);
+    await this.loadEach(awaited, onProgress);
+  }
+  /** In the background. */
+  private retryMissed(names: readonly string[]): void {
+    if (this.missed.size > 0) void this.loadEach(names.filter((name) => this.missed.has(name)));
+  }
+  /** Those of them that the game has yet to wait for. Something else may be loading them again. */
+  private findLost(names: readonly string[]): string[] {
+    const isThere = (name: string) => (this.loads.get(name)?.state ?? 'settled') === 'settled';
+    return names.filter((name) => !this.missed.has(name) && !isThere(name));
+  }
+  /** Called once the game has waited for them. */
+  private goOnWithoutLost(names: readonly string[]): void {
+    for (const name of this.findLost(names)) this.missed.add(name);
+  }
+  private async loadEach(
+    names: readonly string[],
+    onProgress: (part: number) => void = () => {},
+  ): Promise<void> {
     const waiting = names.slice();
     let done = 0;
     const loadNext = async (): Promise<void> => {
@@ -159,10 +189,12 @@ export class ResourceManager {
   isSceneLoaded(scene: SceneData): boolean {
     return this.scenes.get(scene) === 'loaded';
   }
-  /** For a scene that the game waits for: it starts with placeholders for the files that fail again. */
+  /** For a scene that the game waits for: it starts with placeholders for the files that were lost. */
   async loadScene(game: GameData, scene: SceneData, onProgress?: (part: number) => void): Promise<void> {
+    const hasEvents = await this.loadEventsAndFiles(game, scene, onProgress);
+    this.goOnWithoutLost(this.getNamesFor(game, scene));
     // Without its events, it loads again when the game gets there.
-    if (await this.loadEventsAndFiles(game, scene, onProgress)) this.scenes.set(scene, 'loaded');
+    if (hasEvents) this.scenes.set(scene, 'loaded');
   }
   /** Returns whether the events are there. */
   private async loadEventsAndFiles(
@@ -187,12 +219,12 @@ export class ResourceManager {
       if (this.isSceneLoaded(scene)) continue;
       const hasEvents = await this.loadEventsAndFiles(game, scene);
       // What was lost is tried again when the game gets there.
-      if (hasEvents && !this.areAnyDue(this.getNamesFor(game, scene))) this.scenes.set(scene, 'loaded');
+      const isWhole = this.findLost(this.getNamesFor(game, scene)).length === 0;
+      if (hasEvents && isWhole) this.scenes.set(scene, 'loaded');
     }
   }
-  /** It plays without what was lost, which is tried again when the game gets there the next time. */
   onSceneStarted(game: GameData, scene: SceneData): void {
-    if (this.areAnyDue(this.getNamesFor(game, scene))) this.scenes.set(scene, 'incomplete');
+    this.retryMissed(this.getNamesFor(game, scene));
   }
   /** Frees what only a closed scene needed, when its settings say so. Scenes that were preloaded keep theirs. */
   unloadScene(game: GameData, scene: SceneData, openScenes: readonly SceneData[]): void {
@@ -222,14 +254,13 @@ export class ResourceManager {
   isObjectLoaded(object: ObjectData): boolean {
     return !object.usedResources || this.loadedObjects.has(object);
   }
-  /** Whether `loadObject` may bring more of its files. */
-  isObjectIncomplete(object: ObjectData): boolean {
-    return !this.isObjectLoaded(object) || this.areAnyDue(getUsedNames(object));
+  onObjectCreated(object: ObjectData): void {
+    this.retryMissed(getUsedNames(object));
   }
   async loadObject(object: ObjectData): Promise<void> {
-    if (!this.isObjectIncomplete(object)) return;
     const names = getUsedNames(object);
     await this.loadAll(names);
+    this.goOnWithoutLost(names);
     // Its scene may have been closed meanwhile, which frees them.
     const isFreed = (name: string) => !this.loads.has(name) && this.findLoader(this.find(name)?.kind ?? '');
     if (!names.some(isFreed)) this.loadedObjects.add(object);

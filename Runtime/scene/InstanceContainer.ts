@@ -166,13 +166,16 @@ export abstract class InstanceContainer {
   private show(object: RuntimeObject): void {
     const { resources } = this.getGame();
     const data = this._objects.get(object.name);
-    if (data && resources.isObjectIncomplete(data))
+    if (data && !resources.isObjectLoaded(data))
       void resources.loadObject(data).then(() => {
         if (object.wasDeleted() || object.renderer) return;
         this.renderer?.addObject(object);
         object.showAgain();
       });
-    else this.renderer?.addObject(object);
+    else {
+      this.renderer?.addObject(object);
+      if (data) resources.onObjectCreated(data);
+    }
     object.markChanged();
   }
 
@@ -249,6 +252,8 @@ export abstract class InstanceContainer {
     this.forEachInstance((object) => object.followReload());
   }
   showAgain(): void {
+    // Their images may have arrived.
+    for (const { effects } of [...this.layersInOrder, ...this.allInstances]) effects.version++;
     for (const object of this.allInstances) object.showAgain();
   }
   /** Updates the renderers of the objects. */

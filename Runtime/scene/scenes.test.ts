@@ -314,25 +314,47 @@ test('the next scene waits for events that were lost on their way', async () => 
   vi.useRealTimers();
 });
 
-test('pictures that were lost while a scene opened are there once it starts again', async () => {
+test('a picture that was lost holds up no restart, and gets the size of its instance when it arrives', async () => {
+  const cave = {
+    name: 'Cave',
+    objects: [
+      { name: 'Bat', type: 'Sprite', animations: [{ directions: [{ sprites: [{ image: 'bat' }] }] }] },
+    ],
+    instances: [{ name: 'Bat', customSize: true, width: 64, height: 64 }],
+  };
   const { game } = await playScene([], [], {
     data: {
       properties: { sceneResourcesPreloading: 'never' },
       resources: { resources: [{ kind: 'image', name: 'bat', file: 'bat.png' }] },
-      layouts: [{ name: 'Cave' }],
+      layouts: [cave],
     },
   });
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
-  const load = vi.fn(async () => {}).mockRejectedValueOnce(new LostFileError('offline'));
+  let isThere = false;
+  let arrive = () => {};
+  const load = vi.fn(async () => {
+    await new Promise<void>((resolve) => {
+      arrive = resolve;
+    });
+    isThere = true;
+  });
   game.resources.setLoader('image', { load, unload() {} });
-  const stack = game.getSceneStack();
-  const countLoads = async () => {
-    stack.replace('Cave');
-    await expect.poll(() => stack.isLoading()).toBe(false);
-    return load.mock.calls.length;
+  load.mockRejectedValueOnce(new LostFileError('offline'));
+  game.resources.images = {
+    getSize: () => (isThere ? { width: 256, height: 256 } : { width: 32, height: 32 }),
+    isLoaded: () => isThere,
   };
-  expect([await countLoads(), await countLoads(), await countLoads()]).toEqual([1, 2, 2]);
-  expect(stack.getCurrentScene()?.getName()).toBe('Cave');
+  const stack = game.getSceneStack();
+  stack.replace('Cave');
+  await expect.poll(() => stack.getCurrentScene()?.getName()).toBe('Cave');
+  stack.replace('Cave');
+  expect(stack.isLoading()).toBe(false);
+  const [bat] = stack.getCurrentScene()!.getObjects('Bat');
+  stack.push('Scene');
+  await expect.poll(() => stack.getCurrentScene()?.getName()).toBe('Scene');
+  arrive();
+  await expect.poll(() => isThere).toBe(true);
+  expect([bat!.getWidth(), bat!.getHeight()]).toEqual([64, 64]);
 });
 
 test('a scene that was changed while it loaded opens in its new version', async () => {

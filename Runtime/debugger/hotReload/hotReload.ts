@@ -77,7 +77,6 @@ async function reloadResources(game: RuntimeGame, isAll: boolean): Promise<void>
   for (const scene of game.getSceneStack()._stack) {
     const current = game.findScene(scene.getName()) ?? scene.data;
     await resources.loadScene(data, current);
-    resources.onSceneStarted(data, current);
     // Those that don't come with their scene count as loaded by their data, which may be another now.
     const living = new Set(scene.getAllInstances().flatMap(({ name, data }) => [name, data.persistentUuid]));
     for (const object of current.objects ?? [])
