@@ -79,6 +79,7 @@ export class GamePage {
     window.addEventListener('resize', this.onWindowResized);
     this.sizeObserver.observe(document.documentElement);
     document.addEventListener('visibilitychange', this.onVisibilityChanged);
+    this.onVisibilityChanged();
     document.addEventListener('fullscreenchange', this.onFullScreenChanged);
     this.endListening = listenToPage(game, canvas);
     if (!makeRenderer) reportError('Nothing draws the game: its renderer script is missing.');
@@ -169,12 +170,7 @@ export class GamePage {
   };
   /** Phones that were turned tell so before they have the new size: it is there once the page's root has its own. */
   private readonly sizeObserver = new ResizeObserver(this.onWindowResized);
-  /** Browsers pause the animation frames of a hidden page, but not its music. */
-  private readonly onVisibilityChanged = (): void => {
-    const { game } = this;
-    if (document.hidden) game.sounds.pauseAll();
-    else if (!game.isPaused()) game.sounds.resumeAll();
-  };
+  private readonly onVisibilityChanged = (): void => this.game.onVisibilityChanged(document.hidden);
   /** Players also leave the full screen with Esc, without an event of the game. */
   private readonly onFullScreenChanged = (): void => {
     if (!document.fullscreenElement) this.game.setKeepsRatio(true);

@@ -54,6 +54,7 @@ export class RuntimeGame {
   private lastObjectId = 0;
   private wasAnySceneStarted = false;
   private paused = false;
+  private hidden = false;
   private cursorShown = true;
   private isStopped = false;
 
@@ -164,10 +165,17 @@ export class RuntimeGame {
   pause(isPaused: boolean): void {
     if (isPaused === this.paused) return;
     this.paused = isPaused;
-    if (isPaused) {
-      this.sounds.pauseAll();
-      this._sceneStack.getCurrentScene()?.callExtensions('onGamePaused');
-    } else this.sounds.resumeAll();
+    this.updateSounds();
+    if (isPaused) this._sceneStack.getCurrentScene()?.callExtensions('onGamePaused');
+  }
+  /** Browsers pause the animation frames of a hidden page, but not its music. */
+  onVisibilityChanged(isHidden: boolean): void {
+    this.hidden = isHidden;
+    this.updateSounds();
+  }
+  private updateSounds(): void {
+    if (this.paused || this.hidden) this.sounds.pauseAll();
+    else this.sounds.resumeAll();
   }
   /** Whether the mouse's cursor is seen on the game. */
   isCursorShown(): boolean {

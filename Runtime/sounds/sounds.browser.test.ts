@@ -88,6 +88,9 @@ test('music is silent while the page is hidden', async () => {
     `);
   await showPage(false);
   expect(await isPlaying('music')).toBe(false);
+  // As a hot reload does.
+  await game.page.evaluate('gamePage.game.pause(true); gamePage.game.pause(false)');
+  expect(await isPlaying('music')).toBe(false);
   await showPage(true);
   expect(await isPlaying('music')).toBe(true);
   expect(game.messages).toEqual([]);
