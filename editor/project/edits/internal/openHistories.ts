@@ -190,13 +190,13 @@ function lendEditedInstructions(): () => void {
  * instructions that are being edited, and in all that Cancel or undo will restore.
  */
 export function refactorWithSteps(names: readonly string[], refactor: () => void): void {
-  const ends = getSteps().map(({ target, snapshots }) =>
-    lendItems(getUndoableContainer(target), snapshots, names, target.place.project),
-  );
-  ends.push(lendEditedInstructions());
-  for (const draft of openDrafts) ends.push(...(draft.lendOriginals?.() ?? []));
-  for (const companion of getAllCompanions()) ends.push(...(companion.lendObjects?.() ?? []));
+  const ends: (() => void)[] = [];
   try {
+    for (const { target, snapshots } of getSteps())
+      ends.push(lendItems(getUndoableContainer(target), snapshots, names, target.place.project));
+    ends.push(lendEditedInstructions());
+    for (const draft of openDrafts) ends.push(...(draft.lendOriginals?.() ?? []));
+    for (const companion of getAllCompanions()) ends.push(...(companion.lendObjects?.() ?? []));
     refactor();
   } finally {
     // Each gives its list back as it found it, and a list can have lent items of several steps.
