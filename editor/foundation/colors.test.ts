@@ -22,12 +22,15 @@ it('returns black, or nothing, for an invalid colour', () => {
 
 it.each([
   ['255;128;0', '255;128;0'],
+  ['255, 128, 0', '255;128;0'],
+  [' 255 128 0 ', '255;128;0'],
   [' #FF8000', '255;128;0'],
   ['f80', '255;136;0'],
   ['', ''],
   ['red', null],
   ['blue', null],
   ['1;2;x', null],
+  ['1, 2', null],
 ])('reads "%s" as typed by a user', (text, color) => expect(colors.readTypedColor(text)).toBe(color));
 
 it.each([

@@ -68,10 +68,14 @@ export const hexNumberToRgbString = (value: number): string => hexNumberToRgbArr
 export const colorStringToRgbString = (text: string): string =>
   isRgbString(text) ? text : rgbColorToRgbString(hexStringToRgbColor(text));
 
-/** The "r;g;b" form of what a user types, also as "#ff8000", "ff8000" or "#f80". Null for what is no colour. */
+/**
+ * The "r;g;b" form of what a user types, also as "255, 128, 0", "255 128 0", "#ff8000", "ff8000" or "#f80". Null for what
+ * is no colour.
+ */
 export function readTypedColor(text: string): string | null {
   if (!text.trim()) return '';
-  if (isRgbString(text)) return rgbStringToRgbColor(text) && text;
+  const rgb = text.trim().replace(/(?<=\d)[\s,]+(?=\d)/g, ';');
+  if (isRgbString(rgb)) return rgbStringToRgbColor(rgb) && rgb;
   const [, digits] = /^\s*#?([\da-f]{6}|[\da-f]{3})\s*$/i.exec(text) ?? [];
   if (!digits) return null;
   return colorStringToRgbString(digits.length === 3 ? digits.replace(/./g, '$&$&') : digits);
