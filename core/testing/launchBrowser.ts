@@ -3,7 +3,14 @@ import { type Browser, chromium } from 'playwright-core';
 /** In milliseconds, like the limits in `vitest.config.ts`: other work may keep the machine busy. */
 export const patience = 120_000;
 
+/**
+ * Features of the browser that take more time than they save in tests: it would start a process for the next page ahead.
+ * Benchmarks measure the program as users have it.
+ */
+export const wastefulFeatures = process.env['MODE'] === 'benchmark' ? [] : ['SpareRendererForSitePerProcess'];
+
 const unwantedFeatures = [
+  ...wastefulFeatures,
   // The browser would load the pages of its address bar with each window, which takes longer than many a tested page.
   'WebUIOmniboxPopup',
   'WebUIOmniboxAimPopup',

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { patience } from '@core/testing/launchBrowser';
 import {
+  connectToBrowser,
   type DesktopEditor,
   getTestEnvironment,
   openDesktopEditor,
@@ -11,7 +12,7 @@ import {
 } from '@editor/app-desktop/testing/openDesktopEditor';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
 import { withoutPreloading } from '@foundation/testing/withoutPreloading';
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { connectWithKey, getPanel } from '../../../app/creatorPanel/testing/usePanel';
 
 export interface OpenedGame extends DesktopEditor {
@@ -28,11 +29,7 @@ export interface OpenedGame extends DesktopEditor {
 /** Further windows have a browser storage of their own, and so another browser. */
 async function openSecondWindow(folder: string, file: string): Promise<Page> {
   spawn(process.execPath, ['dist/app/main.js', file], { stdio: 'ignore', env: getTestEnvironment(folder) });
-  const portFile = join(folder, 'data/partitions/persist-varnoth-window-1/DevToolsActivePort');
-  const browser = await waitFor(async () => {
-    const [port] = readFileSync(portFile, 'utf8').split('\n');
-    return chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-  });
+  const browser = await connectToBrowser(folder, 'persist-varnoth-window-1');
   const page = await waitFor(() =>
     browser
       .contexts()

@@ -1,10 +1,12 @@
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { appendFileSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
-import { patience } from '@core/testing/launchBrowser';
+import { patience, wastefulFeatures } from '@core/testing/launchBrowser';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
 import { withoutPreloading } from '@foundation/testing/withoutPreloading';
-import { type Browser, chromium, type Page } from 'playwright-core';
+import { type Browser, type ConnectOverCDPTransport, chromium, type Page } from 'playwright-core';
+import { WebSocket } from 'ws';
 
 /** Polls until there is a result. Unlike `expect.poll`, it also works in benchmarks. */
 export async function waitFor<Answer>(
@@ -54,6 +56,45 @@ export interface DesktopEditor {
   close(): Promise<void>;
 }
 
+/** A browser that tests can drive. */
+const makeBrowserScript = (browser: string): string => `#!/bin/sh
+for argument; do
+  shift
+  case "$argument" in
+    --disable-features=*) argument="${['$argument', ...wastefulFeatures].join()}";;
+  esac
+  set -- "$@" "$argument"
+done
+exec "${browser}" --remote-debugging-port=0 "$@"
+`;
+
+/** Written by the browser once it has chosen a port. One that is reserved here could be taken before it starts. */
+const getPortFile = (folder: string, partition: string): string =>
+  join(folder, 'data', 'partitions', partition, 'DevToolsActivePort');
+
+/** Connects without compression, which Playwright would ask for: it takes more time than the browser's messages. */
+async function connect(url: string): Promise<Browser> {
+  // Playwright expects each message in a task of its own.
+  const socket = new WebSocket(url, { perMessageDeflate: false, allowSynchronousEvents: false });
+  await once(socket, 'open');
+  const transport: ConnectOverCDPTransport = {
+    send: (message) => socket.send(JSON.stringify(message)),
+    close: () => socket.close(),
+  };
+  socket.on('message', (data) => transport.onmessage?.(JSON.parse(String(data))));
+  socket.on('close', () => transport.onclose?.());
+  // It closes then.
+  socket.on('error', () => {});
+  return chromium.connectOverCDP(transport);
+}
+
+/** Waits for the browser of a storage partition, by default of the first window. */
+export const connectToBrowser = (folder: string, partition = 'default'): Promise<Browser> =>
+  waitFor(async () => {
+    const [port, path] = readFileSync(getPortFile(folder, partition), 'utf8').split('\n');
+    return connect(`ws://127.0.0.1:${port}${path}`);
+  });
+
 /** The id that a project file holds, if it can be read. */
 function readProjectUuid(file: string): string | undefined {
   try {
@@ -94,12 +135,9 @@ export async function openDesktopEditor(
   mkdirSync(folder, { recursive: true });
   const browser = join(folder, 'browser.sh');
   const realBrowser = process.env['KELVARO_BROWSER'] ?? '/usr/bin/chromium';
-  writeFileSync(browser, `#!/bin/sh\nexec "${realBrowser}" --remote-debugging-port=0 "$@"\n`, {
-    mode: 0o755,
-  });
-  // Written by the browser once it has chosen a port. One that is reserved here could be taken before it starts.
-  const portFile = join(folder, 'data', 'partitions', 'default', 'DevToolsActivePort');
-  rmSync(portFile, { force: true });
+  writeFileSync(browser, makeBrowserScript(realBrowser), { mode: 0o755 });
+  // That of the last start.
+  rmSync(getPortFile(folder, 'default'), { force: true });
   if (!isFromElsewhere)
     trustProjects(
       join(folder, 'data'),
@@ -114,10 +152,7 @@ export async function openDesktopEditor(
       KELVARO_PLATFORM_URL: platformUrl,
     },
   });
-  const connection: Browser = await waitFor(async () => {
-    const [port] = readFileSync(portFile, 'utf8').split('\n');
-    return chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-  });
+  const connection = await connectToBrowser(folder);
   for (const context of connection.contexts()) {
     context.setDefaultTimeout(patience);
     await withoutPreloading(context);
@@ -140,7 +175,9 @@ export async function openDesktopEditor(
     async close() {
       await connection.close();
       program.kill();
-      // Its browser is still flushing its storage.
+      // To look for processes is expensive.
+      await waitFor(() => program.exitCode !== null || program.signalCode !== null || undefined);
+      // Its browser may still be flushing its storage.
       await waitFor(() => (isRunning(folder) ? undefined : true));
     },
   };
