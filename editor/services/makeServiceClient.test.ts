@@ -115,6 +115,9 @@ it('survives whatever a service answers', async () => {
   for (const id of [null, 7, 'x'.repeat(300_000)])
     expect(() => checkTeam({ id, seats: 1 }, null)).toThrow('an object with a id field');
   expect(() => checkTeam({ id: 'a', seats: '1' }, null)).toThrow('an object with a seats field');
+  const account = { id: 'ada', username: 'Ada', email: 5, communityLinks: 'none' };
+  const { answer: checkAccount } = userApi.endpoints['GET /user/:id'];
+  expect(checkAccount(account, null)).toEqual({ id: 'ada', username: 'Ada' });
   const releases = Array.from({ length: 20_000 }, (_, index) => ({ name: `Release ${index}` }));
   const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json(releases));
   expect(await call()).toHaveLength(5000);

@@ -136,7 +136,7 @@ export const userApi = makeServiceClient('user', {
     answer: orNull(record<Badge>('achievementId')),
   },
   'PATCH /user/:id/badge': { body: shape<{ achievementId: string; seen: true }[]>(), answer: nothing },
-  'GET /achievement': { isPublic: true, answer: list<Achievement>('id') },
+  'GET /achievement': { isPublic: true, answer: list<Achievement>('id', '?rewardValueInCredits#') },
   /** By id, for ids that are joined with ",". Unknown users are missing. */
   'GET /user-public-profile': {
     isPublic: true,

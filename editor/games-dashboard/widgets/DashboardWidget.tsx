@@ -1,5 +1,5 @@
 import { styled } from '@mui/material/styles';
-import { Records } from '@ui/errors/RecordBoundary';
+import { RecordBoundary, Records } from '@ui/errors/RecordBoundary';
 import { Surface } from '@ui/layout/Surface';
 import { Text } from '@ui/text/Text';
 import { UiThemeContext } from '@ui/themes/UiThemeContext';
@@ -37,9 +37,12 @@ export interface DashboardCellProps {
 /** A cell of the grid. */
 export const DashboardCell = ({
   size,
+  children,
   ...cellProps
 }: DashboardCellProps & { 'data-widget-name'?: string }) => (
-  <Cell {...cellProps} style={{ ['--columns' as string]: columns[size] }} />
+  <Cell {...cellProps} style={{ ['--columns' as string]: columns[size] }}>
+    <RecordBoundary>{children}</RecordBoundary>
+  </Cell>
 );
 
 interface DashboardWidgetProps {

@@ -10,6 +10,7 @@ import { extractWebApiError } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { IconButton } from '@ui/buttons/IconButton';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
+import { RecordBoundary } from '@ui/errors/RecordBoundary';
 import { SelectField } from '@ui/fields/SelectField';
 import { SelectOption } from '@ui/fields/SelectOption';
 import { Toggle } from '@ui/fields/Toggle';
@@ -187,16 +188,20 @@ function Panel({ requests }: { requests: LeaderboardRequests }) {
             </IconButton>
           </RowStack>
           {current && (
-            <LeaderboardDetails
-              leaderboard={current}
-              requests={requests}
-              newName={newName}
-              onChangeNewName={(name) => setRenaming(name === null ? null : { id: current.id, name })}
-            />
+            <RecordBoundary>
+              <LeaderboardDetails
+                leaderboard={current}
+                requests={requests}
+                newName={newName}
+                onChangeNewName={(name) => setRenaming(name === null ? null : { id: current.id, name })}
+              />
+            </RecordBoundary>
           )}
         </div>
         <div style={{ flex: 2, minWidth: 0 }}>
-          <Entries requests={requests} isBusy={isPending || newName !== null} />
+          <RecordBoundary>
+            <Entries requests={requests} isBusy={isPending || newName !== null} />
+          </RecordBoundary>
         </div>
       </ResponsiveRowStack>
     </ColumnStack>
