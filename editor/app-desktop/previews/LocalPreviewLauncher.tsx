@@ -105,10 +105,6 @@ export function LocalPreviewLauncher({
       isForInGameEdition,
       isForGameplayTest,
     });
-    await localPreviewDebuggerServer
-      .startServer()
-      .catch((error) => console.error('Unable to start the Debugger Server for the preview:', error));
-
     const getRunningGames = () =>
       options.isForInGameEdition
         ? localPreviewDebuggerServer.getExistingEmbeddedGameFrameDebuggerIds()

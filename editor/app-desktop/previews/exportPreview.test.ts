@@ -22,6 +22,9 @@ vi.mock('@foundation/optionalRequire', async () => {
   return { isDesktop: true, optionalRequire: (name: keyof typeof modules) => modules[name] ?? null };
 });
 vi.mock('@editor/preview/findVNRT', () => ({ findVNRT: async () => ({ vnrtRoot: main.folder }) }));
+vi.mock('./LocalPreviewDebuggerServer', () => ({
+  localPreviewDebuggerServer: { startServer: async () => {}, getServerAddress: () => null },
+}));
 vi.stubGlobal('vn', createCoreLibrary());
 
 beforeEach(() => {

@@ -50,11 +50,17 @@ export async function exportPreview(
     shouldDownload: (url) =>
       isBlobURL(url) || isBoughtFile(url) || (options.networkPreview && isProjectResourcesUrl(url)),
   });
-  await files.prepare({
-    folders: [...new Set([join(vnrtRoot, 'Runtime'), ...generatedFiles.map(dirname)])],
-    texts: [join(vnrtRoot, 'Runtime', 'index.html')],
-  });
-  await files.prepareResources(options.project);
+  // At once: each of them waits for the main process.
+  await Promise.all([
+    localPreviewDebuggerServer
+      .startServer()
+      .catch((error) => console.error('Unable to start the Debugger Server for the preview:', error)),
+    files.prepare({
+      folders: [...new Set([join(vnrtRoot, 'Runtime'), ...generatedFiles.map(dirname)])],
+      texts: [join(vnrtRoot, 'Runtime', 'index.html')],
+    }),
+    files.prepareResources(options.project),
+  ]);
 
   const folder = join(files.getTemporaryFolder(), getPreviewFolderName(options));
   const debuggerServer = localPreviewDebuggerServer.getServerAddress();
