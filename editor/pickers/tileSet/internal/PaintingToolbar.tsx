@@ -19,7 +19,7 @@ export function PaintingToolbar(context: PaintingToolbarContext) {
     </ActionButton>
   );
   return (
-    <Row noMargin justifyContent="space-between">
+    <div style={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'space-between' }}>
       <Row noMargin>
         {renderButton('freehandBrush', tileMapCommands.TILEMAP_FREEHAND_BRUSH)}
         {renderButton('rectanglePaint', tileMapCommands.TILEMAP_RECTANGLE_PAINT)}
@@ -31,6 +31,6 @@ export function PaintingToolbar(context: PaintingToolbarContext) {
         {renderButton('horizontalFlip', tileMapCommands.TILEMAP_FLIP_HORIZONTALLY)}
         {renderButton('verticalFlip', tileMapCommands.TILEMAP_FLIP_VERTICALLY)}
       </Row>
-    </Row>
+    </div>
   );
 }
