@@ -37,6 +37,9 @@ export function FrameNotices() {
   );
 }
 
+/** In milliseconds. */
+const timeToReadCharacter = 70;
+
 /** Shown in every window. */
 export function FrameSnackbar() {
   const { frame } = useMainFrame();
@@ -46,13 +49,14 @@ export function FrameSnackbar() {
   // A message can still be read while it fades out.
   const [lastMessage, setLastMessage] = useState(snackMessage);
   if (snackMessage && snackMessage !== lastMessage) setLastMessage(snackMessage);
+  const text = lastMessage && i18n._(lastMessage.message);
 
   return (
     <MessageSnackbar
       visible={!!snackMessage}
-      message={lastMessage && <span id="snackbar-message">{i18n._(lastMessage.message)}</span>}
+      message={text && <span id="snackbar-message">{text}</span>}
       hide={hideSnackMessage}
-      duration={snackMessage?.staysOpen ? 0 : 3000}
+      duration={snackMessage?.staysOpen ? 0 : Math.max(3000, (text?.length ?? 0) * timeToReadCharacter)}
     />
   );
 }

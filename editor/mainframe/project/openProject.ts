@@ -118,7 +118,7 @@ async function readAndOpen(
       readProject(frame, operations, fileMetadata, options),
       untilPainted(),
     ]);
-    const { content, version, isAutoSave, lastModifiedDate = fileMetadata.lastModifiedDate } = opened;
+    const { content, version, lastModifiedDate = fileMetadata.lastModifiedDate } = opened;
     if (!isProjectFile(content)) return undefined;
     // As it is stored: a project without an id gets another one whenever it is opened.
     const properties = SafeExtractor.extractObjectProperty(content, 'properties');
@@ -156,7 +156,16 @@ async function readAndOpen(
       opened.onOpened?.();
       if (newerVersion) noteNewerVersion(project, newerVersion);
       // The project's own file doesn't have it yet.
-      if (isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
+      if (opened.isAutoSave) getServices().unsavedChanges.triggerUnsavedChanges();
+      // The next autosave replaces it, and the question may have been closed without a thought.
+      if (opened.isAutoSaveDeclined)
+        store.update({
+          snackMessage: {
+            message: msg(
+              'The newer auto-saved version was not opened. To get it, open the project again before you change anything.',
+            ),
+          },
+        });
       if (!options.doNotTrackAsProjectOpened)
         rememberAsOpened(frame, project, storageProvider, { ...fileMetadata, lastModifiedDate });
       if (fileMetadata.ownerId)
@@ -233,8 +242,9 @@ async function readProject(
   { onOpen, getAutoSaveCreationDate, onGetAutoSave }: StorageProviderOperations,
   fileMetadata: FileMetadata,
   { ignoreAutoSave, openingMessage }: OpenProjectOptions,
-): Promise<OpenedFile & { isAutoSave: boolean }> {
+): Promise<OpenedFile & { isAutoSave: boolean; isAutoSaveDeclined: boolean }> {
   const { store } = frame;
+  let isAutoSaveDeclined = false;
 
   const ask = async (question: ConfirmOptions): Promise<boolean> => {
     store.update({ loader: null });
@@ -252,6 +262,7 @@ async function readProject(
     const time = await getAutoSaveCreationDate(fileMetadata, onlyIfNewer);
     if (!time) return null;
     const isWanted = await ask(makeQuestion(new Date(time).toLocaleString()));
+    isAutoSaveDeclined = !isWanted;
     return isWanted ? onGetAutoSave(fileMetadata) : null;
   };
 
@@ -263,7 +274,7 @@ async function readProject(
     );
     if (!opened.content)
       throw new Error('The project file content could not be read. It might be corrupted/malformed.');
-    return { ...opened, isAutoSave: chosen !== fileMetadata };
+    return { ...opened, isAutoSave: chosen !== fileMetadata, isAutoSaveDeclined };
   };
 
   const newerAutoSave = await offerAutoSave(true, (date) => ({

@@ -98,6 +98,9 @@ describe('Opening a project', () => {
     });
     // Nor is it lost without a question.
     expect(test.frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(answers[0] ?? false);
+    // The next autosave would replace the one that was left.
+    const notice = test.frame.store.getState().snackMessage?.message.id;
+    expect(notice?.includes('auto-saved version was not opened') ?? false).toBe(answers[0] === false);
   });
 
   it('leaves the open project as it is when another one is damaged', async () => {
