@@ -1,6 +1,6 @@
 /**
- * How the actions ended that events have waited for, by the name of the action. The same action may have run again since.
- * Plain data, because events that wait again are saved with it.
+ * How the actions ended that events have waited for, by the name of the action: null if other events got what it gave. The
+ * same action may have run again since. Plain data, because events that wait again are saved with it.
  */
 export type Outcomes = Readonly<Record<string, unknown>>;
 
@@ -23,8 +23,8 @@ export abstract class AsyncTask {
 
   /** Polled once a frame: true once it is done. `elapsedTime` is in milliseconds. */
   abstract update(elapsedTime: number): boolean;
-  /** Called once it is done, for each event that waits. Null if the events after it must not run. */
-  take(): Outcomes | null {
+  /** Called once it is done, for each event that waits. */
+  take(): Outcomes {
     return {};
   }
 }
@@ -45,21 +45,17 @@ export class WaitTask extends AsyncTask {
 /** Resolved manually: an asynchronous events function returns one, and resolves it with its last action. */
 export class ManualTask extends AsyncTask {
   /** Undefined until it is done. */
-  private outcomes: Outcomes | null | undefined;
+  private outcomes: Outcomes | undefined;
 
   /** Whoever waits for it knows what the events know that resolve it. */
   resolve(outcomes = getOutcomes()): void {
     this.outcomes = outcomes;
   }
-  /** The events that would resolve it don't go on: neither does whoever waits for it. */
-  drop(): void {
-    this.outcomes ??= null;
-  }
   update(): boolean {
     return this.outcomes !== undefined;
   }
-  override take(): Outcomes | null {
-    return this.outcomes ?? null;
+  override take(): Outcomes {
+    return this.outcomes ?? {};
   }
 }
 
@@ -72,11 +68,11 @@ export class PromiseTask extends ManualTask {
   }
 }
 
-/** Done when all of its tasks are: the action of several instances. The events go on if one of them may. */
+/** Done when all of its tasks are: the action of several instances. */
 export class TaskGroup extends AsyncTask {
   private tasks: AsyncTask[] = [];
-  /** Of the tasks that are done. */
-  private outcomes: Outcomes | null | undefined;
+  /** Of the tasks that are done. What one of them got counts for all. */
+  private readonly outcomes: Record<string, unknown> = {};
 
   add(task: AsyncTask): void {
     this.tasks.push(task);
@@ -84,13 +80,12 @@ export class TaskGroup extends AsyncTask {
   update(elapsedTime: number): boolean {
     this.tasks = this.tasks.filter((task) => {
       if (!task.update(elapsedTime)) return true;
-      const outcomes = task.take();
-      this.outcomes = outcomes ? { ...this.outcomes, ...outcomes } : (this.outcomes ?? null);
+      for (const [name, outcome] of Object.entries(task.take())) this.outcomes[name] ??= outcome;
       return false;
     });
     return this.tasks.length === 0;
   }
-  override take(): Outcomes | null {
-    return this.outcomes === undefined ? {} : this.outcomes;
+  override take(): Outcomes {
+    return this.outcomes;
   }
 }

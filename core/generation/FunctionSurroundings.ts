@@ -144,10 +144,7 @@ export class FunctionSurroundings implements Surroundings {
       code.use(name);
       return script.isList(name) ? `evtTools.lists.living(${name})` : name;
     });
-    const given = [task, `() => ${after.name}(${values.join(', ')})`];
-    // The callers only go on if these events do.
-    if (this.place.eventsFunction.isAsyncAction()) given.push(`${this.functionContext(code)}.task`);
-    return `${this.scene(code)}.runAfter(${given.join(', ')});`;
+    return `${this.scene(code)}.runAfter(${task}, () => ${after.name}(${values.join(', ')}));`;
   }
 
   // --- Names in the events

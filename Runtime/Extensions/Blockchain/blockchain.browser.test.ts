@@ -139,7 +139,10 @@ test('a wallet shows what it holds, to the last digit, and swaps', async () => {
   expect([questions > 2, await read('hasActionSucceeded', 'Swap')]).toEqual([true, true]);
   expect(tokens() - before).toBe(BigInt(quoted.replace('.', '').padEnd(quoted.indexOf('.') + 6, '0')));
   await Promise.all([run('swapTokens', 'Buy', '1', 1), run('swapTokens', 'Sell', '1', 1)]);
-  expect(await read('getLastError')).toBe('Another swap is not finished yet.');
+  expect([await read('getLastError'), await read('hasActionSucceeded', 'Swap')]).toEqual([
+    'Another swap is not finished yet.',
+    true,
+  ]);
   await run('swapTokens', 'Buy', '0.000000001', 1);
   expect(await read('getLastError')).toBe('This amount is too small to get anything for it.');
   // "sell" must not buy.

@@ -6,7 +6,6 @@ import {
   blockchain,
   blockchainGame,
   findResult,
-  isAnyRunning,
   lastResults,
   needTransactions,
   needWallet,
@@ -107,11 +106,7 @@ Object.assign(blockchain, {
   swapTokens: (_scene: RuntimeScene, side: string, amount: string, slippage: number) =>
     runBlockchainAction(
       'Swap',
-      async () => {
-        // This one doesn't count as running yet.
-        if (isAnyRunning('Swap')) throw new Error('Another swap is not finished yet.');
-        await swapForPlayer(toSide(side), amount, slippage);
-      },
+      async () => swapForPlayer(toSide(side), amount, slippage),
       `${side} ${amount}`,
     ),
   isSwapAvailable: () => getMarket() !== null,

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { type AsyncTask, type GamePage, WaitTask } from '@runtime/engine';
+import { type AsyncTask, type GamePage, type RuntimeScene, WaitTask } from '@runtime/engine';
+import { extensionCallbacks } from '@runtime/registry';
 import { AsyncTasksManager } from '@runtime/scene/AsyncTasksManager';
 import type { WalletConnection } from '@runtime/wallets/wallets';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -70,21 +71,60 @@ test('players see the rewards that they get while their values are being read, h
   expect(economy['getValue']!('coins')).toBe(coins);
 });
 
-test('a reward that events ask for again while they wait is given once', async () => {
+test('events that ask for a reward again while they wait go on, but only the first get it', async () => {
   openGame(platform);
   signedInPlayer.token = 'token';
   vi.stubGlobal('fetch', async () => Response.json({ amount: '10', values: [], quests: [] }));
   const economy = blockchain as unknown as Record<string, (...values: unknown[]) => AsyncTask>;
   const tasks = new AsyncTasksManager();
   const log: string[] = [];
-  for (const action of ['claimDailyReward', 'readValues']) {
-    tasks.register(action, () => log.push(action));
+  for (const [action, name] of [
+    ['claimDailyReward', 'Claim daily reward'],
+    ['readValues', 'Read values'],
+  ] as const) {
+    tasks.register(action, () => {
+      const states = [blockchain.hasActionSucceeded(name), blockchain.hasActionFailed(name)];
+      log.push(`${name}: ${states}, ${economy['getLastDailyReward']!()}`);
+    });
     for (let click = 0; click < 2; click++) tasks.add(economy[action]!({}), action, nothing);
   }
   await expect.poll(() => blockchain.hasActionSucceeded('Read values')).toBe(true);
   tasks.update(16);
-  expect(log).toEqual(['claimDailyReward', 'readValues', 'readValues']);
+  expect(log).toEqual([
+    'Claim daily reward: true,false, 10',
+    'Claim daily reward: false,false, 0',
+    'Read values: true,false, 10',
+    'Read values: true,false, 10',
+  ]);
   expect(tasks.tasksWithCallback).toEqual([]);
+});
+
+test('events that do not wait learn in one scene only that a reward was given', async () => {
+  openGame(platform);
+  signedInPlayer.token = 'token';
+  vi.stubGlobal('fetch', async () => Response.json({ amount: '10', values: [], quests: [] }));
+  const economy = blockchain as unknown as Record<string, (...values: unknown[]) => unknown>;
+  const enter = (scene: object) => {
+    for (const { onScenePreEvents } of extensionCallbacks.values()) onScenePreEvents?.(scene as RuntimeScene);
+  };
+  const [level, menu] = [{}, {}];
+  const names = ['Claim daily reward', 'Read values'] as const;
+  const hasSucceeded = () => names.map((name) => blockchain.hasActionSucceeded(name));
+  enter(level);
+  economy['claimDailyReward']!({});
+  economy['readValues']!({});
+  while (names.some(blockchain.isActionRunning)) await new Promise((resolve) => setTimeout(resolve));
+  // The level ended before its events could ask.
+  const log = [menu, menu, level, menu].map((scene) => {
+    enter(scene);
+    return hasSucceeded();
+  });
+  expect(log).toEqual([
+    [true, true],
+    [true, true],
+    [false, true],
+    [false, true],
+  ]);
 });
 
 test('events learn how much the reward gave that they have waited for', async () => {
@@ -139,7 +179,7 @@ test('events learn what became of the purchase that they have waited for, whatev
   };
   const { blockchain, buy, tasks } = await openShop((item) => answers[item] ?? {});
   const log: string[] = [];
-  for (const item of ['sword', 'shield', 'helmet', 'potion', 'sword']) {
+  for (const item of ['sword', 'shield', 'helmet', 'sword', 'potion']) {
     tasks.register(item, () => {
       if (blockchain.hasActionFailed('Buy item')) log.push(`${item}: ${blockchain.getLastError()}`);
       tasks.add(new WaitTask(0), `${item} after a pause`, nothing);
@@ -155,6 +195,23 @@ test('events learn what became of the purchase that they have waited for, whatev
   tasks.update(16);
   expect(log).toEqual(['shield: Sold out.', 'helmet: Too expensive.', 'sword']);
   expect(blockchain.isActionRunning('Buy item')).toBe(true);
+});
+
+test('players who ask again for what is being paid learn of it, whatever they have cancelled since', async () => {
+  let finish = (): void => {};
+  const isPaid = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  const { blockchain, buy } = await openShop((item) =>
+    item === 'sword' ? isPaid.then(() => ({})) : { error: { message: 'Sold out.' } },
+  );
+  buy('sword');
+  buy('shield');
+  await expect.poll(() => blockchain.hasActionFailed('Buy item')).toBe(true);
+  buy('sword');
+  expect(blockchain.isActionRunning('Buy item')).toBe(true);
+  finish();
+  await expect.poll(() => blockchain.hasActionSucceeded('Buy item')).toBe(true);
 });
 
 test('an item is given once for each payment, also when the events that paid for it are gone', async () => {

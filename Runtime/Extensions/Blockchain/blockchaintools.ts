@@ -8,6 +8,7 @@ import {
   getOutcomes,
   type Outcomes,
   type RuntimeScene,
+  registerExtensionCallbacks,
 } from '@runtime/engine';
 import { readShortAnswer } from '../../wallets/readShortAnswer';
 import type { WalletConnection } from '../../wallets/wallets';
@@ -34,10 +35,19 @@ interface Outcome {
   error?: string;
   /** The player said no in the wallet. */
   isCancelled?: boolean;
+  /** Events have learned that it succeeded. */
+  isKnown?: boolean;
 }
 
-/** Of all the events that wait for the same run of these, only the first get what it gives. */
-const givingActions: readonly StatusName[] = ['Buy item', 'Claim', 'Claim daily reward', 'Swap'];
+/** Games give something when these succeed: once for each run, however many events and scenes ask. */
+const givingActions: readonly StatusName[] = [
+  'Buy item',
+  'Claim',
+  'Claim daily reward',
+  'Give reward',
+  'Spend value',
+  'Swap',
+];
 
 class Run extends AsyncTask {
   /** Null while it runs. */
@@ -54,13 +64,14 @@ class Run extends AsyncTask {
   update(): boolean {
     return this.outcome !== null;
   }
-  override take(): Outcomes | null {
+  /** All events that have waited go on, but only the first get what it gives. */
+  override take(): Outcomes {
     const { name, outcome } = this;
-    const isFirst = !this.isTaken;
-    this.isTaken = true;
     lastError = outcome?.error ?? lastError;
-    const isGiven = isFirst && (!outcome?.hasSucceeded || this.give(outcome.result));
-    return isGiven || !givingActions.includes(name) ? { [name]: outcome } : null;
+    if (!outcome?.hasSucceeded || !givingActions.includes(name)) return { [name]: outcome };
+    const isGiven = !this.isTaken && this.give(outcome.result);
+    this.isTaken = true;
+    return { [name]: isGiven ? outcome : null };
   }
 }
 
@@ -81,13 +92,17 @@ export function runBlockchainAction<Result>(
   give: (result: Result) => boolean = () => true,
 ): AsyncTask {
   const same = key !== undefined && [...running].find((run) => run.name === name && run.key === key);
-  if (same) return same;
+  if (same) {
+    lastRuns.set(name, same);
+    return same;
+  }
   const run = new Run(name, key, give as (result: unknown) => boolean);
+  const isRefused = name === 'Swap' && isAnyRunning(name);
   const end = (outcome: Outcome) => {
     run.outcome = outcome;
     running.delete(run);
   };
-  work().then(
+  (isRefused ? Promise.reject(new Error('Another swap is not finished yet.')) : work()).then(
     (result) => {
       lastResults.set(name, result);
       end({ hasSucceeded: true, result });
@@ -99,20 +114,37 @@ export function runBlockchainAction<Result>(
       end({ hasSucceeded: false, error: lastError, isCancelled: solana.isRejectedByUser(error) });
     },
   );
+  // Events that don't wait go on to follow the swap that runs.
+  if (isRefused) return run;
   running.add(run);
   lastRuns.set(name, run);
   return run;
 }
 export const isAnyRunning = (name: StatusName): boolean => [...running].some((run) => run.name === name);
 
+let lastScene: RuntimeScene | null = null;
+registerExtensionCallbacks('Blockchain outcomes', {
+  onScenePreEvents(scene) {
+    if (scene === lastScene) return;
+    lastScene = scene;
+    // The events of the last scene have given it. For "Trigger once", it would be new in this one.
+    for (const name of givingActions) if (lastRuns.get(name)?.outcome?.isKnown) lastRuns.delete(name);
+  },
+});
+
 /** That of the run which the events have waited for: others may have begun or ended since. */
-const findOwnOutcome = (name: StatusName) => getOutcomes()[name] as Outcome | undefined;
-/** Otherwise that of the last run: null until it has ended. */
-const findOutcome = (name: StatusName) => findOwnOutcome(name) ?? lastRuns.get(name)?.outcome;
+const findOwnOutcome = (name: StatusName) => getOutcomes()[name] as Outcome | null | undefined;
+/** Otherwise that of the last run. */
+function findOutcome(name: StatusName): Outcome | null | undefined {
+  const own = findOwnOutcome(name);
+  return own === undefined ? lastRuns.get(name)?.outcome : own;
+}
 export const wasCancelled = (name: StatusName): boolean => findOutcome(name)?.isCancelled ?? false;
 /** What it gave; that of the run before it while it runs, or when it has failed. */
-export const findResult = <Result>(name: StatusName): Result | undefined =>
-  (findOwnOutcome(name)?.result ?? lastResults.get(name)) as Result | undefined;
+export function findResult<Result>(name: StatusName): Result | undefined {
+  const own = findOwnOutcome(name);
+  return (own === null ? undefined : (own?.result ?? lastResults.get(name))) as Result | undefined;
+}
 
 // --- The game's own settings, and those of the platform
 
@@ -347,14 +379,17 @@ export const blockchain = {
   getTransactionsBlockedReason: (_scene: RuntimeScene) => getBlockedReason(),
 
   hasActionSucceeded(name: StatusName): boolean {
-    const hasSucceeded = findOutcome(name)?.hasSucceeded ?? false;
+    const outcome = findOutcome(name);
+    if (!outcome?.hasSucceeded) return false;
+    outcome.isKnown = true;
     const last = lastRuns.get(name);
     // Events that don't wait get what it gives when they ask.
-    if (hasSucceeded && !findOwnOutcome(name) && !last?.isAwaited) last?.take();
-    return hasSucceeded;
+    if (!findOwnOutcome(name) && !last?.isAwaited) last?.take();
+    return true;
   },
   hasActionFailed: (name: StatusName): boolean => findOutcome(name)?.hasSucceeded === false,
-  isActionRunning: (name: StatusName): boolean => findOutcome(name) === null,
+  isActionRunning: (name: StatusName): boolean =>
+    findOwnOutcome(name) === undefined && lastRuns.get(name)?.outcome === null,
   getLastError: () => lastError,
 };
 evtTools['blockchain'] = blockchain;

@@ -67,7 +67,11 @@ test('events get what they have paid for once, also in functions and with other 
     layouts: [
       {
         name: 'Shop',
-        variables: ['Clicks', 'Swords', 'Shields'].map((name) => ({ name, type: 'number', value: 0 })),
+        variables: ['Clicks', 'Ends', 'Swords', 'Shields'].map((name) => ({
+          name,
+          type: 'number',
+          value: 0,
+        })),
         objects: [sprite('Merchant', 'white', { name: 'Seller', type: 'Shop::Seller' })],
         instances: [{ name: 'Merchant' }, { name: 'Merchant' }],
         events: [
@@ -75,6 +79,7 @@ test('events get what they have paid for once, also in functions and with other 
           when(
             [condition('NumberVariable', 'Clicks', '<', '2')],
             [add('Clicks'), action('Shop::Seller::Sell', 'Merchant', 'Seller', '')],
+            always(add('Ends')),
             when([hasBought], [add('Swords')]),
           ),
           when([condition('DepartScene')], [buy('shield')], when([hasBought], [add('Shields')])),
@@ -99,6 +104,6 @@ test('events get what they have paid for once, also in functions and with other 
   await game.run(2);
   await game.page.waitForFunction('!vnrt.isAnyRunning("Buy item")');
   await game.run(5);
-  expect(await game.look(['Swords', 'Shields'])).toEqual({ Swords: 1, Shields: 1 });
+  expect(await game.look(['Ends', 'Swords', 'Shields'])).toEqual({ Ends: 2, Swords: 1, Shields: 1 });
   expect(getBalance(chain, wallet.address)).toBe(800n);
 });
