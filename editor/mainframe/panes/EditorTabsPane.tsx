@@ -32,7 +32,7 @@ export function EditorTabsPane(place: PanePlace) {
   const { frame } = useMainFrame();
   const pane = useMainFrameState(({ editorTabs }) => editorTabs.panes[paneIdentifier]);
   const project = useMainFrameState((state) => state.currentProject);
-  const { paneRef, sizeInfo } = usePaneSize();
+  const { paneRef, sizeInfo } = usePaneSize(isLeftMostPane && isRightMostPane);
   const selectedTab = pane.editors[pane.currentTab];
   const setTitleBarEnd = useCallback(
     (titleBarEnd: HTMLElement | null) => frame.store.update({ titleBarEnd }),
