@@ -41,6 +41,13 @@ it.each([
   expect(renderField(parameter).onChange.mock.lastCall?.[0]).toBe(expected);
 });
 
+it.each(['<=', '>=', '!='])('chooses a typed %s', async (operator) => {
+  const { user, onChange } = renderField(declare('relationalOperator', 'number'), { value: '=' });
+  await user.tab();
+  await user.keyboard(operator);
+  expect(onChange.mock.lastCall?.[0]).toBe(operator);
+});
+
 it('lists layers from the front, escapes their names, and keeps an expression as it is', async () => {
   const { user, onChange, unmount } = renderField(declare('layer'), { value: '""' });
   expect(getOptions().map(({ text }) => text)).toEqual(['Say "hi"', 'Base layer']);

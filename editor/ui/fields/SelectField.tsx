@@ -14,6 +14,7 @@ import { ExpandedIcon } from '../icons/icons';
 import { getFieldHelperText } from './getFieldHelperText';
 import { getShownSelection } from './getShownSelection';
 import { getTextFieldVariantProps } from './textFieldVariantProps';
+import { useTypedValues } from './useTypedValues';
 
 export interface SelectFieldHandle {
   focus: () => void;
@@ -40,12 +41,15 @@ export interface SelectFieldProps {
   style?: CSSProperties;
   textAlign?: 'left' | 'center' | 'right';
   stopPropagationOnClick?: boolean;
+  /** Typing finds options by their values, too. */
+  hasTypedValues?: boolean;
   ref?: Ref<SelectFieldHandle>;
 }
 
 export function SelectField(props: SelectFieldProps) {
   const select = useRef<HTMLSelectElement>(null);
   useImperativeHandle(props.ref, () => ({ focus: () => select.current?.focus() }));
+  useTypedValues(select, Boolean(props.hasTypedValues));
   const labelId = useId();
   const { value, options, hint } = getShownSelection(props.value, props.children, props.translatableHintText);
 

@@ -33,9 +33,11 @@ interface ParameterSelectProps {
   hint: MessageDescriptor;
   /** Written at once when the value is empty. */
   defaultValue?: string;
+  hasTypedValues?: boolean;
 }
 
-export function ParameterSelect({ field, idSuffix, options, hint, defaultValue }: ParameterSelectProps) {
+export function ParameterSelect(props: ParameterSelectProps) {
+  const { field, idSuffix, options, hint, defaultValue, hasTypedValues } = props;
   useDefaultValue(field, defaultValue);
   return (
     <SelectField
@@ -43,6 +45,7 @@ export function ParameterSelect({ field, idSuffix, options, hint, defaultValue }
       ref={field.ref}
       value={field.value}
       translatableHintText={hint}
+      hasTypedValues={hasTypedValues}
       onChange={(_event, _index, value) => field.onChange(value)}
     >
       {options.map(({ value, label }) =>

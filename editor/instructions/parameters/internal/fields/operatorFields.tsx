@@ -57,6 +57,7 @@ const renderSelect = (field: ParameterFieldProps, options: OperatorOption[], idS
     options={options}
     hint={msg('Choose an operator')}
     defaultValue={options[0]?.value}
+    hasTypedValues
   />
 );
 
