@@ -35,7 +35,7 @@ const parts = [
   },
   {
     name: 'external editors',
-    sources: ['app/www/external', 'externalEditors', 'editor/geometry'],
+    sources: ['app/www/external', 'externalEditors', 'editor/geometry', 'editor/foundation', 'editor/ui'],
     build: async () => (await import('./build/external.mjs')).buildExternalEditors(),
   },
   {

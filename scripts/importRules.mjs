@@ -76,7 +76,14 @@ const rules = [
     types: [/^app\//],
   },
   { files: /^app\//, may: [/^app\//, /^shell\/api$/], types: [/^shell\//], node: true },
-  { files: /^externalEditors\//, may: [/^externalEditors\//, /^editor\/geometry\//, /^Runtime\/pages\//] },
+  {
+    files: /^externalEditors\//,
+    may: [
+      /^externalEditors\//,
+      /^editor\/(geometry\/|foundation\/typedNumbers$|ui\/fields\/useNumberInput$)/,
+      /^Runtime\/pages\//,
+    ],
+  },
   {
     files: /^editor\//,
     may: [/^editor\//, /^core\/tables\//, /^Runtime\/(drawing|pages|wallets)\//],

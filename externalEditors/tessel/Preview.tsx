@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { WholeNumberInput } from '../shared/WholeNumberInput';
 import { FrameCanvas } from './FrameCanvas';
 import type { PixelDocument } from './PixelDocument';
 
@@ -35,12 +36,11 @@ export function Preview({
       {frames.length > 1 && (
         <label className="row">
           Preview speed (frames per second)
-          <input
-            type="number"
+          <WholeNumberInput
             min={0}
             max={60}
             value={fps}
-            onChange={({ target }) => onFpsChange(Math.min(60, Math.max(0, target.valueAsNumber || 0)))}
+            onChange={(speed) => onFpsChange(Math.min(60, Math.max(0, speed)))}
           />
         </label>
       )}

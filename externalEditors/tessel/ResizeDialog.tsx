@@ -1,4 +1,5 @@
 import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { WholeNumberInput } from '../shared/WholeNumberInput';
 import { largestSide, type PixelDocument, resizeDocument } from './PixelDocument';
 
 export function ResizeDialog({
@@ -25,14 +26,11 @@ export function ResizeDialog({
   const sideField = (side: 'width' | 'height', label: string) => (
     <label className="row">
       {label}
-      <input
-        type="number"
-        required
+      <WholeNumberInput
         min={1}
         max={largestSide}
-        value={size[side] || ''}
-        onFocus={({ target }) => target.select()}
-        onChange={({ target }) => setSize({ ...size, [side]: target.valueAsNumber || 0 })}
+        value={size[side]}
+        onChange={(length) => setSize({ ...size, [side]: length })}
       />
     </label>
   );

@@ -4,6 +4,7 @@ import { type DocumentStore, useDocument } from '../shared/DocumentStore';
 import { IconButton } from '../shared/IconButton';
 import { isTextField, UndoButtons } from '../shared/UndoButtons';
 import { useWheel } from '../shared/useWheel';
+import { WholeNumberInput } from '../shared/WholeNumberInput';
 import { ColorPanel } from './ColorPanel';
 import { DrawingArea } from './DrawingArea';
 import { FramesStrip } from './FramesStrip';
@@ -81,15 +82,12 @@ export function TesselEditor({
           />
         ))}
         <label title="Size of the pencil and the eraser ([ and ])">
-          <input
-            type="number"
+          <WholeNumberInput
             aria-label="Brush size"
             min={1}
             max={largestBrush}
             value={brushSize}
-            onChange={({ target }) =>
-              setBrushSize(Math.min(largestBrush, Math.max(1, target.valueAsNumber || 1)))
-            }
+            onChange={(size) => setBrushSize(Math.min(largestBrush, Math.max(1, size)))}
           />
         </label>
         <hr />

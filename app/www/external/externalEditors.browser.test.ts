@@ -58,7 +58,7 @@ test('a new image is drawn: size, pencil, fill and undo', async () => {
   expect(await opened.page.title()).toBe('Varnoth Image Editor (Tessel) - Hero');
   expect(await opened.page.getByLabel('Save as').isDisabled()).toBe(true);
   const { editor } = opened;
-  await opened.page.keyboard.type('6');
+  await opened.page.keyboard.type('5,5');
   await editor.getByLabel('Height').fill('3');
   await opened.page.keyboard.press('Enter');
 
