@@ -80,7 +80,7 @@ const rules = [
     files: /^externalEditors\//,
     may: [
       /^externalEditors\//,
-      /^editor\/(geometry\/|foundation\/typedNumbers$|ui\/fields\/useNumberInput$)/,
+      /^editor\/(geometry\/|foundation\/(colors|typedNumbers)$|ui\/fields\/useNumberInput$)/,
       /^Runtime\/pages\//,
     ],
   },

@@ -1,11 +1,23 @@
-import { HexAlphaColorPicker, HexColorInput } from 'react-colorful';
-import { swatches } from './colors';
+import { useState } from 'react';
+import { HexAlphaColorPicker } from 'react-colorful';
+import { readColor, swatches } from './colors';
 
 export function ColorPanel({ color, onChange }: { color: string; onChange: (color: string) => void }) {
+  const [text, setText] = useState<string | null>(null);
   return (
     <section className="colors" aria-label="Colour">
       <HexAlphaColorPicker color={color} onChange={onChange} />
-      <HexColorInput color={color} onChange={onChange} prefixed alpha aria-label="Colour as text" />
+      <input
+        aria-label="Colour as text"
+        spellCheck={false}
+        value={text ?? color}
+        onChange={({ target }) => {
+          setText(target.value);
+          const typed = readColor(target.value);
+          if (typed) onChange(typed);
+        }}
+        onBlur={() => setText(null)}
+      />
       <div className="swatches">
         {swatches.map((swatch) => (
           <button

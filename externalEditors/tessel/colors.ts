@@ -1,4 +1,14 @@
-/** Colours as users write them, "#rrggbb" or "#rrggbbaa", and as pixels hold them. */
+/** Colours as text, "#rrggbb" or "#rrggbbaa", and as pixels hold them. */
+import { readTypedColor, rgbStringToHexString } from '@foundation/colors';
+
+/** Takes what the program's own fields take, and "#rrggbbaa". Null for what is no colour. */
+export function readColor(typed: string): string | null {
+  const [, withAlpha] = /^\s*#?([\da-f]{8})\s*$/i.exec(typed) ?? [];
+  if (withAlpha) return `#${withAlpha.toLowerCase()}`;
+  const rgb = readTypedColor(typed);
+  return rgb ? rgbStringToHexString(rgb) : null;
+}
+
 export function parseColor(text: string): number {
   const [red = 0, green = 0, blue = 0, alpha = 255] = (text.match(/[0-9a-f]{2}/gi) ?? []).map((part) =>
     Number.parseInt(part, 16),

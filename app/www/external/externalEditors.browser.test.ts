@@ -62,6 +62,8 @@ test('a new image is drawn: size, pencil, fill and undo', async () => {
   await editor.getByLabel('Height').fill('3');
   await opened.page.keyboard.press('Enter');
 
+  await editor.getByLabel('Colour as text').selectText();
+  await opened.page.keyboard.type('255, 200, 0');
   await editor.getByRole('button', { name: 'Fill' }).click();
   await editor.getByLabel('Drawing', { exact: true }).click();
   await editor.getByRole('button', { name: 'Eraser' }).click();
@@ -74,7 +76,7 @@ test('a new image is drawn: size, pencil, fill and undo', async () => {
   expect(output).toMatchObject({ baseNameForNewResources: 'Knight', externalEditorData: {} });
   expect(output?.resources).toHaveLength(1);
   expect(output?.resources[0]).toEqual({ dataUrl: expect.any(String), extension: '.png' });
-  expect(await readImage(output!.resources[0]!)).toBe(`6x3 ${nothing} ${white}`);
+  expect(await readImage(output!.resources[0]!)).toBe(`6x3 ${nothing} 255,200,0,255`);
 });
 
 test('layers come back, and follow what happened to the frames in the project', async () => {
