@@ -44,6 +44,28 @@ test('a payment that a busy network does after minutes has not failed', async ()
   expect(signAndSendTransaction).toHaveBeenCalledOnce();
 });
 
+test('a wallet that never answers may have paid, and blocks nothing forever', async () => {
+  const { transaction, signAndSendTransaction } = connect(() => null);
+  signAndSendTransaction.mockReturnValue(new Promise(() => {}));
+  let status: 'waiting' | 'done' = 'waiting';
+  const send = () =>
+    sendPayment(transaction, null, async () => status).then(
+      () => 'paid',
+      (error: Error) => error.message,
+    );
+  const unpaid = send();
+  await vi.advanceTimersByTimeAsync(14 * 60_000);
+  expect(await Promise.race([unpaid, 'still waiting'])).toBe('still waiting');
+  await vi.advanceTimersByTimeAsync(2 * 60_000);
+  expect(await unpaid).toContain('Look at your wallet');
+  const paid = send();
+  await vi.advanceTimersByTimeAsync(60_000);
+  status = 'done';
+  await vi.advanceTimersByTimeAsync(6000);
+  expect(await paid).toBe('paid');
+  expect(signAndSendTransaction).toHaveBeenCalledTimes(2);
+});
+
 test.each([
   ['no longer knows the player', () => Promise.reject(new Error('Sign in first.'))],
   ['says that it was cancelled', async () => 'cancelled' as const],
