@@ -70,7 +70,7 @@ function AccountButton() {
   ) : (
     <TextButton
       icon={avatar}
-      label={truncateText(profile.username || profile.email, longestName) || t('My account')}
+      label={truncateText(profile.username || profile.email || '', longestName) || t('My account')}
       allowBrowserAutoTranslate={false}
       onClick={onOpenProfile}
     />
