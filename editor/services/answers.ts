@@ -63,10 +63,14 @@ function getCheck(mark: string): (value: unknown) => boolean {
   return (value) => Array.isArray(value) && value.every(isRight);
 }
 
-function readField(field: string): { name: string; isRight(value: unknown): boolean } {
+function readField(field: string): { name: string; isList: boolean; isRight(value: unknown): boolean } {
   const [, isOptional, name = '', mark = ''] = /^(\??)(\w+)(.*)$/.exec(field)!;
   const isRight = getCheck(mark);
-  return { name, isRight: isOptional ? (value) => value == null || isRight(value) : isRight };
+  return {
+    name,
+    isList: mark.endsWith('[]'),
+    isRight: isOptional ? (value) => value == null || isRight(value) : isRight,
+  };
 }
 
 /** Returns a function that says which field is missing or has another type, and one that checks what is inside of fields. */
@@ -79,7 +83,9 @@ function makeChecks<Item extends object>(given: readonly (Field<Item> | Inside<I
     findMissing: (data: Record<string, unknown>) =>
       checks.find(({ name, isRight }) => !isRight(data[name]))?.name,
     readInside(data: Record<string, unknown>): Item {
-      const read = inside.map(([name, check]) => [name, check(data[name], null)] as const);
+      const read = inside.map(([name, check]) => [name, check(data[name], null)]);
+      // Some services answer null for a list that is absent.
+      for (const { name, isList } of checks) if (isList && data[name] === null) read.push([name, undefined]);
       return (read.length > 0 ? { ...data, ...Object.fromEntries(read) } : data) as Item;
     },
   };

@@ -108,6 +108,8 @@ it('survives whatever a service answers', async () => {
   expect(checkAssets([asset, null, {}, 3, { id: 'b', tags: 'ship' }, { id: 'c', tags: [5] }], null)).toEqual([
     asset,
   ]);
+  const checkTagged = list<{ id: string; tags?: string[] }>('id', '?tags[]');
+  expect(checkTagged([{ id: 'a', tags: null }, asset], null)).toEqual([{ id: 'a' }, asset]);
   expect(() => atMost(1, checkAssets)([asset, asset], null)).toThrow('at most 1');
   expect(orNull(record<{ id: string }>('id'))(null, null)).toBeNull();
   expect(orEmpty(checkAssets)(null, null)).toEqual([]);
