@@ -13,6 +13,11 @@ vi.mock('@foundation/optionalRequire', async () => {
     optionalRequire: (name: keyof typeof localModules) => localModules[name] ?? null,
   };
 });
+const dialog = vi.hoisted(() => ({ mayRestoreFiles: false }));
+vi.mock('@editor/project/edits/cancelableFiles', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  areFilesOverwritten: () => dialog.mayRestoreFiles,
+}));
 vi.stubGlobal('vn', createCoreLibrary());
 
 let folder: string;
@@ -37,7 +42,10 @@ beforeEach(async () => {
   project.getResourcesManager().getResource('hero').setFile('hero2.png');
   // Until the save, it can be drawn over.
   expect(await choosePathUntilSave(project, newPath, () => at('hero3.png'))).toBe(at('hero2.png'));
-  return () => rmSync(folder, { recursive: true });
+  return () => {
+    dialog.mayRestoreFiles = false;
+    rmSync(folder, { recursive: true });
+  };
 });
 
 it('has all files of the last save at any time, and takes the name of the former one after a save', async () => {
@@ -57,7 +65,7 @@ it('keeps the file that was saved when its new name is not', async () => {
   expect(look()).toEqual({ 'hero.png': 'drawn', 'hero2.png': 'drawn', resource: 'hero.png' });
 });
 
-it.each<[string, () => void]>([
+it.each<[string, () => unknown]>([
   ['another program has changed the former file', () => write('hero.png', 'theirs')],
   ['a copy of the project has the former file', () => write('copy.json', '{"file": "hero.png"}')],
   ['a copy of the project has the new file', () => write('copy.json', '{"file": "hero2.png"}')],
@@ -72,6 +80,7 @@ it.each<[string, () => void]>([
     },
   ],
   ['the former file is gone', () => rmSync(at('hero.png'))],
+  ['Cancel in an open dialog may put back a file', () => Object.assign(dialog, { mayRestoreFiles: true })],
 ])('keeps both files when %s', async (_, change) => {
   change();
   const former = look();

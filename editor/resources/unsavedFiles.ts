@@ -4,6 +4,7 @@
  * the editor ends, what was saved last has all its files.
  */
 import type { Project, Resource } from '@core/library';
+import { areFilesOverwritten } from '@editor/project/edits/cancelableFiles';
 import { hasOpenDrafts } from '@editor/project/edits/edit';
 import { waitForProjectUses } from '@editor/project/projectUses';
 import { replaceResourceFile } from '@editor/project/replaceResourceFile';
@@ -62,11 +63,15 @@ async function withoutSharedFiles(project: Project, files: readonly NewFile[]): 
   return ownFiles;
 }
 
+/** An open dialog may put back the files that it found, and its changes aren't to be saved yet. */
+const isDialogOpen = (): boolean => hasOpenDrafts() || areFilesOverwritten();
+
 async function takeFormerNames(
   project: Project,
   files: readonly NewFile[],
   save: () => Promise<void>,
 ): Promise<void> {
+  if (isDialogOpen()) return;
   const fs = optionalRequire('fs')!.promises;
   const isUsed = (path: string) => findResourcesOfFile(project, path).length > 0;
   const canceled: NewFile[] = [];
@@ -76,12 +81,13 @@ async function takeFormerNames(
     if (isUsed(formerPath)) {
       if (!isUsed(path)) canceled.push(file);
     } else if (isUsed(path) && formerDigest === (await fs.getDigest([formerPath]))) {
-      await fs.copy(path, formerPath);
+      // Unlike a copy, this is on the disk when it returns.
+      await fs.write(formerPath, await fs.readBytes(path));
       copied.push(file);
     }
   }
-  // An open dialog may put back the files that it found, and its changes aren't to be saved yet.
-  const renamed = hasOpenDrafts() ? [] : copied;
+  // Meanwhile a dialog may have opened, or a picture have been drawn again.
+  const renamed = isDialogOpen() ? [] : copied.filter(({ path }) => isUsed(path));
   for (const { path, formerPath } of renamed) {
     const file = optionalRequire('path')!.relative(getProjectFolder(project), formerPath);
     for (const resource of findResourcesOfFile(project, path))

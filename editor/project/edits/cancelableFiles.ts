@@ -39,6 +39,8 @@ export class CancelableFiles {
 /** In the order in which the dialogs were opened. */
 const openDialogs = new Set<CancelableFiles>();
 
+export const areFilesOverwritten = (): boolean => [...openDialogs].some((files) => files.areOverwritten);
+
 /** For a dialog: unless its files are kept, they are put back when it goes away. */
 export function useCancelableFiles(notifyOfChange: () => void): CancelableFiles {
   const container = useContext(PortalContainerContext);
