@@ -197,7 +197,7 @@ function ChapterTaskItem({
   isDone,
   onComplete,
 }: { task: CourseChapterTask; isOpenAtFirst: boolean } & TaskProps) {
-  const { title, text, imageUrls = [], hint, answer } = task;
+  const { title, text, imageUrls, hint, answer } = task;
   const [isOpen, setIsOpen] = useState(isOpenAtFirst);
   return (
     <div style={{ display: 'flex', alignItems: 'flex-start', gap: 8, marginBottom: 8 }}>
@@ -219,7 +219,7 @@ function ChapterTaskItem({
         {isOpen && (
           <>
             {text && <MarkdownText isStandaloneText source={text} />}
-            {imageUrls.map((url) => (
+            {imageUrls?.map((url) => (
               <ZoomableImage key={url} src={url} />
             ))}
             {hint && (

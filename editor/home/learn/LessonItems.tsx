@@ -92,7 +92,7 @@ const LessonCodeBlock = ({ code, language = 'js' }: { code: string; language?: s
   </div>
 );
 
-function LessonTable({ header = [], rows }: { header?: string[]; rows: string[][] }) {
+function LessonTable({ header, rows }: { header: string[]; rows: string[][] }) {
   if (![header, ...rows].some((row) => row.length > 0)) return null;
   // Short rows stay short: filled up, those below a wide one would freeze the page.
   const renderRow = (row: string[], Cell: 'th' | 'td') =>
@@ -205,7 +205,7 @@ function LessonItemView({ item, task }: { item: LessonItem; task: TaskProps | un
         </NoticeMessage>
       );
     case 'table':
-      return <LessonTable header={item.header} rows={item.rows} />;
+      return <LessonTable header={item.header ?? []} rows={item.rows} />;
     case 'task':
       return task ? <LessonTask item={item} {...task} /> : null;
     default:

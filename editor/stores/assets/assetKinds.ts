@@ -5,9 +5,9 @@ import { getServiceUrl } from '@foundation/services/serviceUrls';
 
 type WithContent = { content?: Record<string, number> };
 
-export const isAudioOnlyAsset = ({ content = {} }: WithContent): boolean =>
-  Object.keys(content).join() === 'audio';
-export const hasAudioResources = ({ content = {} }: WithContent): boolean => (content['audio'] ?? 0) > 0;
+export const isAudioOnlyAsset = ({ content }: WithContent): boolean =>
+  Object.keys(content ?? {}).join() === 'audio';
+export const hasAudioResources = ({ content }: WithContent): boolean => (content?.['audio'] ?? 0) > 0;
 
 export const isPixelArtAsset = ({ tags }: AssetShortHeader): boolean =>
   tags.some((tag) => tag.toLowerCase() === 'pixel art');

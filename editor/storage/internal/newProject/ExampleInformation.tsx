@@ -44,7 +44,7 @@ function SizeChip({ level }: { level: string }) {
 
 /** What the game is like that the new one starts from. */
 export function ExampleInformation({ example }: { example: ExampleShortHeader }) {
-  const { name, shortDescription, description, difficultyLevel, codeSizeLevel, authors = [] } = example;
+  const { name, shortDescription, description, difficultyLevel, codeSizeLevel, authors } = example;
   const [imageUrl] = example.previewImageUrls;
   return (
     <ColumnStack noMargin>
@@ -70,7 +70,7 @@ export function ExampleInformation({ example }: { example: ExampleShortHeader })
           <div style={{ display: 'flex', flexWrap: 'wrap', gap: 4 }}>
             {difficultyLevel && <DifficultyChip level={difficultyLevel} />}
             {codeSizeLevel && <SizeChip level={codeSizeLevel} />}
-            {authors.map((author) => (
+            {authors?.map((author) => (
               <UserChip key={author.id} user={author} isClickable />
             ))}
           </div>
