@@ -26,7 +26,11 @@ interface Load {
   done: Promise<void>;
   /** One that was lost on its way is loaded again when something asks for it. One that is missing for good isn't. */
   state: 'loading' | 'lost' | 'settled';
+  lostAt?: number;
 }
+
+/** In milliseconds, between attempts to load the lost files of new objects: a game can create some in each frame. */
+const pauseForObjects = 5000;
 
 /** The maximum number of concurrent downloads. */
 const parallelLoads = 16;
@@ -120,6 +124,7 @@ export class ResourceManager {
       },
       (error: unknown) => {
         load.state = isFileLost(error) ? 'lost' : 'settled';
+        load.lostAt = performance.now();
         const reason = error instanceof Error ? error.message : String(error);
         reportError(`The ${resource.kind} "${name}" can't be loaded (${resource.file}): ${reason}`);
       },
@@ -154,8 +159,11 @@ export class ResourceManager {
     await this.loadEach(awaited, onProgress);
   }
   /** In the background. */
-  private retryMissed(names: readonly string[]): void {
-    if (this.missed.size > 0) void this.loadEach(names.filter((name) => this.missed.has(name)));
+  private retryMissed(names: readonly string[], pause = 0): void {
+    if (this.missed.size === 0) return;
+    const last = performance.now() - pause;
+    const isDue = (name: string) => (this.loads.get(name)?.lostAt ?? last) <= last;
+    void this.loadEach(names.filter((name) => this.missed.has(name) && isDue(name)));
   }
   /** Those of them that the game has yet to wait for. Something else may be loading them again. */
   private findLost(names: readonly string[]): string[] {
@@ -255,7 +263,7 @@ export class ResourceManager {
     return !object.usedResources || this.loadedObjects.has(object);
   }
   onObjectCreated(object: ObjectData): void {
-    this.retryMissed(getUsedNames(object));
+    this.retryMissed(getUsedNames(object), pauseForObjects);
   }
   async loadObject(object: ObjectData): Promise<void> {
     const names = getUsedNames(object);
