@@ -80,7 +80,12 @@ async function takeFormerNames(
     const { path, formerPath, formerDigest } = file;
     if (isUsed(formerPath)) {
       if (!isUsed(path)) canceled.push(file);
-    } else if (isUsed(path) && formerDigest === (await fs.getDigest([formerPath]))) {
+    } else if (
+      isUsed(path) &&
+      // Resources that shared a file may have different ones now.
+      !copied.some((other) => other.formerPath === formerPath) &&
+      formerDigest === (await fs.getDigest([formerPath]))
+    ) {
       // Unlike a copy, this is on the disk when it returns.
       await fs.write(formerPath, await fs.readBytes(path));
       copied.push(file);
