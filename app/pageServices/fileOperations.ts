@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { constants } from 'node:fs';
-import { copyFile, cp, mkdir, readdir, rename, stat, writeFile } from 'node:fs/promises';
+import { chmod, copyFile, cp, mkdir, readdir, rename, stat, writeFile } from 'node:fs/promises';
 import { dirname, resolve, sep } from 'node:path';
 import type { FileOperation, FileOperationFailure } from '../channels';
 import { remove } from '../files/moveAndRemove';
@@ -28,8 +28,17 @@ export async function copy(source: string, destination: string): Promise<void> {
 async function copyRegularFile(source: string, destination: string): Promise<void> {
   if (!(await isRegularFile(source)))
     throw Object.assign(new Error(`There is no file ${source}.`), { code: 'ENOENT' });
+  if (source === destination) return;
   // Copy-on-write, where the file system supports it.
-  if (source !== destination) await copyFile(source, destination, constants.COPYFILE_FICLONE);
+  const write = () => copyFile(source, destination, constants.COPYFILE_FICLONE);
+  await write().catch(async (error: NodeJS.ErrnoException) => {
+    if (!['EACCES', 'EPERM'].includes(error.code ?? '')) throw error;
+    // An earlier copy of a read-only file is read-only, too.
+    await chmod(destination, 0o644).catch(() => {
+      throw error;
+    });
+    await write();
+  });
 }
 
 /** Files that are written right after their folder is cleared, and their parent folders. */

@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import { getProjectFolder } from '@editor/resources/localResourceFiles';
-import { type ExportPipelineContext, runExportSteps } from '../ExportPipeline';
+import { type ExportPipelineContext, type RunOptions, runExportSteps } from '../ExportPipeline';
 import { makeFolderExportSteps } from './localExportSteps';
 
 /** Projects that aren't on disk have no file. */
@@ -35,21 +35,23 @@ function getDefaultFolder(project: Project): string {
 
 /**
  * Exports a web game without the Share dialog: by default into the folder of the last export, else into `build` beside
- * the project. The caller waits for the project's extensions to load first.
+ * the project.
  */
 export async function exportHtml5ToFolder({
   outputDir,
+  ensureLoadSucceeded,
   ...context
-}: Pick<ExportPipelineContext, 'project' | 'i18n' | 'showConfirmation'> & {
-  outputDir?: string;
-}): Promise<{ outputDir: string }> {
+}: Pick<ExportPipelineContext, 'project' | 'i18n' | 'showConfirmation'> &
+  Pick<RunOptions, 'ensureLoadSucceeded'> & {
+    outputDir?: string;
+  }): Promise<{ outputDir: string }> {
   const exportState = { outputDir: outputDir || getDefaultFolder(context.project) };
   rememberExportFolder(context.project, exportState.outputDir);
   return {
-    outputDir: await runExportSteps(makeFolderExportSteps(), {
-      ...context,
-      exportState,
-      updateStepProgress() {},
-    }),
+    outputDir: await runExportSteps(
+      makeFolderExportSteps(),
+      { ...context, exportState, updateStepProgress() {} },
+      { ensureLoadSucceeded },
+    ),
   };
 }

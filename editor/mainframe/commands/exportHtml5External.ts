@@ -11,11 +11,11 @@ export async function exportHtml5External(frame: Frame): Promise<void> {
   const project = prepareExport(frame);
   if (!project || !variant.onExportHtml5External) return;
   try {
-    await extensions.ensureLoadSucceeded();
     const exporting = variant.onExportHtml5External({
       project,
       i18n: variant.i18n,
       showConfirmation: dialogs.showConfirmation,
+      ensureLoadSucceeded: extensions.ensureLoadSucceeded,
     });
     const { outputDir } = await whileUsingProject(project, exporting);
     await dialogs.showAlert({
