@@ -1,22 +1,12 @@
 /** The dialogs of the project manager, in the real app. */
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
-import { openDesktopEditor } from './testing/openDesktopEditor';
+import { expect, test } from 'vitest';
+import { openStarterGame } from './testing/openStarterGame';
 
 test('variables and icons made by keyboard and mouse are saved with the game', async () => {
-  const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
-  const editor = await openDesktopEditor(home);
-  onTestFinished(async () => {
-    await editor.close();
-    rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
-  });
+  const { editor, home } = await openStarterGame();
   const { page } = editor;
-  await page.click('#start-template-cloud-hopper');
-  await page.getByLabel('Project name').fill('Moon');
-  await page.click('#create-project-button');
-  await page.waitForSelector('#toolbar-preview-button');
   await page.click('#main-toolbar-project-manager-button');
 
   /** Types into the fields of a new row, from its name on. A type is chosen by its first letter. */

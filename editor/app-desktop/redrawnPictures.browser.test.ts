@@ -1,27 +1,17 @@
 /** Pictures that are overwritten in the image editor, in the real app. */
 import { hash } from 'node:crypto';
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { answer } from '@editor/storage/cloud/testing/cloudPeople';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { chooseFile } from './testing/chooseFile';
-import { openDesktopEditor } from './testing/openDesktopEditor';
+import { openStarterGame } from './testing/openStarterGame';
 import { runPaletteCommand, waitForShortcuts } from './testing/visitEditors';
 
 test('a redrawn picture replaces the former one with the next save, and never that of another project', async () => {
   vi.stubEnv('KELVARO_DIALOGS', 'windows');
-  const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
-  const editor = await openDesktopEditor(home);
-  onTestFinished(async () => {
-    await editor.close();
-    rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
-  });
+  const { editor, home } = await openStarterGame();
   const { page } = editor;
-  await page.click('#start-template-cloud-hopper');
-  await page.getByLabel('Project name').fill('Moon');
-  await page.click('#create-project-button');
-  await page.waitForSelector('#toolbar-preview-button');
 
   const projectFolder = join(home, 'Documents', 'Kelvaro projects', 'My project');
   const folder = join(projectFolder, 'assets');
