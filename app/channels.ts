@@ -109,6 +109,10 @@ export const channels = {
   'key-pressed-in-frame': event<[KeyPress]>(),
 
   // Previews
+  /** Opens the windows of the next 'preview-open', whose game is still being written. */
+  'preview-prepare': message<[PreviewWindows]>(),
+  /** Closes them again: there is no game. */
+  'preview-cancel': message(),
   'preview-open': request<[PreviewRequest]>(),
   'preview-close': request<[{ windowId: number }]>(),
   /** By default, closes those of other editor windows, too. */
@@ -487,19 +491,22 @@ export interface FocusedWindow {
   isEditor: boolean;
 }
 
-export interface PreviewRequest {
+export interface PreviewWindows {
   previewBrowserWindowOptions: Pick<
     WindowOptions,
     'width' | 'height' | 'useContentSize' | 'title' | 'backgroundColor'
   >;
-  /** "file://", the export folder and "/index.html". */
-  previewGameIndexHtmlPath: string;
   alwaysOnTop: boolean;
   /** The menu bar's visibility: true shows it. */
   hideMenuBar: boolean;
   /** 1 to 4. */
   numberOfWindows: number;
   captureOptions?: unknown;
+}
+
+export interface PreviewRequest extends PreviewWindows {
+  /** "file://", the export folder and "/index.html". */
+  previewGameIndexHtmlPath: string;
 }
 
 export interface FolderServerParameters {

@@ -10,11 +10,12 @@ const request: PreviewRequest = {
   hideMenuBar: false,
   numberOfWindows: 1,
 };
+const noPanel = { isWaitingForPreview: () => false, showInlinePreview: () => false };
 
 test('several previews are in the quarters of the screen, one where the system likes', async () => {
   const main = createTestProcess(new RecordingShell('win32'));
   const { shell } = main;
-  registerPreviewWindows(main, () => false);
+  registerPreviewWindows(main, noPanel);
   const editor = shell.windows.create({ partition: 'persist:varnoth-window-1' });
   await shell.sendFromPage(editor, 'preview-open', request);
   await shell.sendFromPage(editor, 'preview-open', { ...request, numberOfWindows: 4, alwaysOnTop: true });
@@ -33,7 +34,7 @@ test('several previews are in the quarters of the screen, one where the system l
 test('several previews of a large game are all seen, with its aspect ratio', async () => {
   const main = createTestProcess();
   const { shell } = main;
-  registerPreviewWindows(main, () => false);
+  registerPreviewWindows(main, noPanel);
   const previewBrowserWindowOptions = { width: 1920, height: 1080 };
   await shell.sendFromPage(shell.windows.create(), 'preview-open', {
     ...request,
@@ -47,7 +48,7 @@ test('several previews of a large game are all seen, with its aspect ratio', asy
 
 test('a window that closes before its previews open gets none', async () => {
   const main = createTestProcess();
-  registerPreviewWindows(main, () => false);
+  registerPreviewWindows(main, noPanel);
   const editor = main.shell.windows.create();
   const opened = main.shell.sendFromPage(editor, 'preview-open', { ...request, numberOfWindows: 2 });
   editor.close();
@@ -58,7 +59,7 @@ test('a window that closes before its previews open gets none', async () => {
 test('previews are closed all together, or those of one editor window', async () => {
   const main = createTestProcess();
   const { shell } = main;
-  registerPreviewWindows(main, () => false);
+  registerPreviewWindows(main, noPanel);
   const editors = [shell.windows.create(), shell.windows.create()];
   const openAndClose = async (...options: unknown[]) => {
     for (const editor of editors) await shell.sendFromPage(editor, 'preview-open', request);
@@ -74,7 +75,7 @@ test('previews are closed all together, or those of one editor window', async ()
 test('developer tools that were opened in one preview open in the next', async () => {
   const main = createTestProcess();
   const { shell } = main;
-  registerPreviewWindows(main, () => false);
+  registerPreviewWindows(main, noPanel);
   const editor = shell.windows.create();
   const open = async () => {
     await shell.sendFromPage(editor, 'preview-open', request);
@@ -96,7 +97,10 @@ test('links of a game open outside when they are web URLs, and a panel that wait
   const main = createTestProcess();
   const { shell } = main;
   let isWaiting = false;
-  registerPreviewWindows(main, () => isWaiting);
+  registerPreviewWindows(main, {
+    isWaitingForPreview: () => isWaiting,
+    showInlinePreview: () => isWaiting,
+  });
   const editor = shell.windows.create();
   await shell.sendFromPage(editor, 'preview-open', request);
   const preview = shell.windows.getAll()[1]!;
@@ -105,6 +109,36 @@ test('links of a game open outside when they are web URLs, and a panel that wait
   expect(shell.calls).toEqual(['openExternal https://example.test']);
 
   isWaiting = true;
+  await shell.sendFromPage(editor, 'preview-prepare', request);
   await shell.sendFromPage(editor, 'preview-open', request);
   expect(shell.windows.getAll()).toHaveLength(2);
+});
+
+test('windows that open while the game is written show it then, or close when there is none', async () => {
+  const main = createTestProcess();
+  const { shell } = main;
+  registerPreviewWindows(main, noPanel);
+  const editor = shell.windows.create();
+  const send = (channel: string) => shell.sendFromPage(editor, channel, { ...request, numberOfWindows: 2 });
+  const getPreviews = () => shell.windows.getAll().slice(1);
+  const prepare = async () => {
+    const opened = getPreviews().length;
+    await send('preview-prepare');
+    await expect.poll(() => getPreviews().length).toBe(opened + 2);
+    return getPreviews().slice(opened);
+  };
+
+  const [first, second] = await prepare();
+  expect(first!.url).toBe('');
+  // The user has seen enough.
+  second!.close();
+  await send('preview-open');
+  expect(getPreviews()).toEqual([first]);
+  expect(first!.url).toBe(request.previewGameIndexHtmlPath);
+
+  await prepare();
+  await send('preview-cancel');
+  await expect.poll(getPreviews).toEqual([first]);
+  await send('preview-open');
+  expect(getPreviews()).toHaveLength(3);
 });

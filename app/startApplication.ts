@@ -205,7 +205,7 @@ function registerFeatures(program: Program): Feature[] {
     registerMainMenu(main),
     registerCommandLine(main, { registry, isCliRunCommand, windows, handedOff }),
     ...(isCliRunCommand ? [] : [registerLiveMcpServer(main, () => windows.getTargetWindow())]),
-    registerPreviewWindows(main, creatorPanel.showInlinePreview),
+    registerPreviewWindows(main, creatorPanel),
     registerPreviewFolder(main),
     registerDebuggerServer(main),
     registerExternalEditors(

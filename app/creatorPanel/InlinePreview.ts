@@ -27,9 +27,13 @@ export class InlinePreview {
     sendEvent(this.window.webContents, 'kelvaro-chat-play');
   }
 
+  isWaiting(): boolean {
+    return Date.now() <= this.launchUntil;
+  }
+
   /** False when this preview wasn't asked for here. */
   show(gameUrl: string): boolean {
-    if (Date.now() > this.launchUntil || !gameUrl.startsWith('file://')) return false;
+    if (!this.isWaiting() || !gameUrl.startsWith('file://')) return false;
     this.stop();
     const game = this.window.addView({ title: 'Game Preview', gameUrl });
     this.game = game;

@@ -13,6 +13,8 @@ import { ProjectVersions } from './ProjectVersions';
 import { getPanelBounds } from './panelBounds';
 
 export interface CreatorPanel {
+  /** Whether the panel of an editor window will show the next preview. */
+  isWaitingForPreview(editorWindow: ShellWindow): boolean;
   /** Shows a game inside the panel of an editor window. False when no panel waits for one. */
   showInlinePreview(editorWindow: ShellWindow, gameUrl: string): boolean;
 }
@@ -138,6 +140,7 @@ export function registerCreatorPanel(main: MainProcess, services: PanelServices)
     if (request && !view && request.page === sender) request.answer(snapshot);
   });
   return {
+    isWaitingForPreview: (window) => panels.get(window)?.panel.preview.isWaiting() ?? false,
     showInlinePreview: (window, gameUrl) => panels.get(window)?.panel.preview.show(gameUrl) ?? false,
   };
 }

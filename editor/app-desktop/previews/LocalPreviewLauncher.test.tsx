@@ -105,6 +105,16 @@ it('opens windows, unless a running game hot-reloads the changes', async () => {
   expect(main.invoke).toHaveBeenCalledTimes(2);
 });
 
+it('opens windows ahead, and closes them when the game cannot be written', async () => {
+  const getMessages = () => main.send.mock.calls.map(([channel]) => channel);
+  main.whileExporting = () => {
+    expect(getMessages()).toEqual(['stop-server', 'preview-prepare']);
+    throw new Error('The disk is full.');
+  };
+  await expect(launch({})).rejects.toThrow('full');
+  expect(getMessages()).toEqual(['stop-server', 'preview-prepare', 'preview-cancel']);
+});
+
 it('plays gameplay tests in their own frame, whatever else runs', async () => {
   main.runningGames = ['one'];
   gameplayTestFrameStore.update({ isMounted: true });
@@ -139,7 +149,7 @@ it('shows the URL for other devices, or why they cannot reach the game', async (
   // The next game is for this computer alone.
   expect(main.send).not.toHaveBeenCalledWith('stop-server');
   await launch({ authenticatedPlayer });
-  expect(main.send).toHaveBeenLastCalledWith('stop-server');
+  expect(main.send).toHaveBeenCalledWith('stop-server');
   expect(main.whileExporting).toHaveBeenLastCalledWith(expect.objectContaining({ authenticatedPlayer }));
   // The others are still connected.
   await launch({ hotReload: true, authenticatedPlayer });

@@ -1,4 +1,4 @@
-import type { PreviewRequest } from '@app/channels';
+import type { PreviewRequest, PreviewWindows } from '@app/channels';
 import { setEmbeddedGameFramePreviewLocation } from '@editor/preview/gameFrames';
 import {
   getGameplayTestProcessNumber,
@@ -36,14 +36,13 @@ const getResolution = ({ project }: PreviewLaunchOptions) => ({
 const toFileUrl = (path: string): string =>
   `file://${path.startsWith('/') ? '' : '/'}${path.split('/').map(encodeURIComponent).join('/')}`;
 
-const makeWindowsRequest = (folder: string, options: PreviewLaunchOptions): PreviewRequest => ({
+const describeWindows = (options: PreviewLaunchOptions): PreviewWindows => ({
   previewBrowserWindowOptions: {
     ...getResolution(options),
     useContentSize: true,
     title: `Preview of ${options.project.getName()}`,
     backgroundColor: '#000000',
   },
-  previewGameIndexHtmlPath: toFileUrl(`${folder}/index.html`),
   alwaysOnTop: options.getIsAlwaysOnTopInPreview(),
   // The main process takes it as the visibility of the menu bar.
   hideMenuBar: !options.getIsMenuBarHiddenInPreview(),
@@ -116,18 +115,25 @@ export function LocalPreviewLauncher({
     if (options.networkPreview) isOnNetwork.current = true;
     // A hot reload reaches them, too: nothing in it may give access to the user's account or files.
     const reachesNetwork = isOnNetwork.current && isHotReload && !options.isForInGameEdition;
-    const { folder, reloadMessage } = await exportPreview(
-      reachesNetwork ? { ...options, networkPreview: true, authenticatedPlayer: null } : options,
-      services,
-      isHotReload,
-    );
-
-    if (reloadMessage) {
-      const kind = options.shouldHardReload ? 'hard' : 'hot';
-      console.info(`${logPrefix} Triggering ${kind} reload for preview #${number}...`);
-      // Some may have closed during the export.
-      for (const id of getRunningGames()) localPreviewDebuggerServer.sendMessage(id, reloadMessage);
-    } else await showGame(options, folder, storagePlace, number);
+    // They open while the game is being written.
+    const opensWindows = replacesGame && !options.networkPreview && numberOfWindows > 0;
+    if (opensWindows) getChannels().send('preview-prepare', describeWindows(options));
+    try {
+      const { folder, reloadMessage } = await exportPreview(
+        reachesNetwork ? { ...options, networkPreview: true, authenticatedPlayer: null } : options,
+        services,
+        isHotReload,
+      );
+      if (reloadMessage) {
+        const kind = options.shouldHardReload ? 'hard' : 'hot';
+        console.info(`${logPrefix} Triggering ${kind} reload for preview #${number}...`);
+        // Some may have closed during the export.
+        for (const id of getRunningGames()) localPreviewDebuggerServer.sendMessage(id, reloadMessage);
+      } else await showGame(options, folder, storagePlace, number);
+    } catch (error) {
+      if (opensWindows) getChannels().send('preview-cancel');
+      throw error;
+    }
     console.info(`${logPrefix} Preview #${number} took ${Math.round(performance.now() - startTime)}ms`);
     return true;
   });
@@ -150,7 +156,10 @@ export function LocalPreviewLauncher({
         gameResolution: getResolution(options),
       });
     if (options.numberOfWindows < 1) return;
-    const windowsRequest = makeWindowsRequest(folder, options);
+    const windowsRequest = {
+      ...describeWindows(options),
+      previewGameIndexHtmlPath: toFileUrl(`${folder}/index.html`),
+    };
     const { captureOptions, onCaptureFinished } = options;
     if (options.networkPreview) serveOnNetwork(folder, windowsRequest);
     else await openWindows(windowsRequest, () => captureOptions && void onCaptureFinished(captureOptions));
