@@ -17,7 +17,7 @@ vi.mock('@foundation/optionalRequire', async () => {
       writeFileSync(file, bytes);
     },
   };
-  const system = { claimTemporaryFolder: () => main.folder };
+  const system = { promises: { claimTemporaryFolder: async () => main.folder } };
   const modules = { ...localModules, channels, system };
   return { isDesktop: true, optionalRequire: (name: keyof typeof modules) => modules[name] ?? null };
 });

@@ -60,6 +60,7 @@ export async function exportPreview(
       texts: [join(vnrtRoot, 'Runtime', 'index.html')],
     }),
     files.prepareResources(options.project),
+    files.prepareTemporaryFolder(),
   ]);
 
   const folder = join(files.getTemporaryFolder(), getPreviewFolderName(options));

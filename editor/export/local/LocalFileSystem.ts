@@ -16,6 +16,7 @@ const longText = 100_000;
 
 /** What the exporter writes in this window. */
 let temporaryFolder: string | undefined;
+const temporaryFolderPrefix = 'VNTMP-';
 let exportsCount = 0;
 
 /** What can't be removed, as while a virus scanner reads it, goes when the window closes. */
@@ -59,6 +60,14 @@ export class LocalFileSystem {
   }: { shouldDownload?: (url: string) => boolean; holdChanges?: boolean } = {}) {
     this.holdChanges = holdChanges;
     this.shouldDownload = shouldDownload;
+  }
+
+  /** Makes it without blocking the page, which a synchronous call does for as long as the browser opens a window. */
+  async prepareTemporaryFolder(): Promise<void> {
+    if (temporaryFolder) return;
+    const folder = await optionalRequire('system')!.promises.claimTemporaryFolder(temporaryFolderPrefix);
+    // Another export may have been faster.
+    temporaryFolder ??= folder;
   }
 
   /** Prefetches the listings of some folders, and the content of some files. */
@@ -170,7 +179,7 @@ export class LocalFileSystem {
       this.changes.push({ type: 'clearFolder', path });
     },
     getTempDir: (): string => {
-      temporaryFolder ??= optionalRequire('system')!.claimTemporaryFolder('VNTMP-');
+      temporaryFolder ??= optionalRequire('system')!.claimTemporaryFolder(temporaryFolderPrefix);
       return temporaryFolder;
     },
 
