@@ -22,8 +22,11 @@ export abstract class BoundObject {
   declare death: Death | undefined;
   declare _jsDestructionContext?: DestructionContext;
   declare _lastSuccessfulCall?: string;
+  /** Of the class, until it has an object: makes its methods check theirs. */
+  declare beforeFirstObject: (() => void) | undefined;
 
   constructor() {
+    this.beforeFirstObject?.();
     this.address = -1;
     this.death = undefined;
     const { trackedName } = this.constructor as typeof BoundObject;
@@ -89,6 +92,7 @@ const nullObjects = new Map<Class<BoundObject>, BoundObject>();
 export function nullObject<Instance extends BoundObject>(type: Class<Instance>): Instance {
   let object = nullObjects.get(type);
   if (!object) {
+    type.prototype.beforeFirstObject?.();
     object = Object.create(type.prototype, { address: { value: 0 } }) as BoundObject;
     nullObjects.set(type, object);
   }

@@ -70,32 +70,38 @@ export function patchClassesForUseAfterFreeDetection(module: Record<string, unkn
   labelRelease(BoundObject.prototype, 'BoundObject', 'destroy');
   for (const type of Object.values(module)) {
     if (!isBoundClass(type) || Object.hasOwn(type.prototype, '__class__')) continue;
-    const { prototype, name: className } = type;
+    const { prototype } = type;
     Object.defineProperty(prototype, '__class__', { value: type });
-    const trackedName = type.trackedName;
-    prototype._memoryTrackedClassName = trackedName;
-
-    for (const [name, method] of methodsOf(prototype)) {
-      const label = trackedName ? `${trackedName}.${name}` : name;
-      const id = contextLabels.push(`${className}.${name}`) - 1;
-      const checked: Method = function () {
-        if (callContextId !== 0) return method.apply(this, arguments as never);
-        assertAlive(this, label, trackedName);
-        setCallContextId(id);
-        try {
-          const result = method.apply(this, arguments as never);
-          if (trackedName) this._lastSuccessfulCall = name;
-          return result;
-        } finally {
-          setCallContextId(0);
-        }
-      };
-      uncheckedMethods.set(checked, method);
-      Object.defineProperty(prototype, name, { configurable: true, writable: true, value: checked });
-    }
-
-    labelRelease(prototype, className, 'delete');
+    prototype._memoryTrackedClassName = type.trackedName;
+    // There are thousands of methods, and a page that starts uses few of the classes. Objects that exist already are the
+    // library's own constants, which nobody frees.
+    prototype.beforeFirstObject = () => {
+      prototype.beforeFirstObject = undefined;
+      checkMethods(type);
+    };
   }
+}
+
+function checkMethods({ prototype, name: className, trackedName }: BoundClass): void {
+  for (const [name, method] of methodsOf(prototype)) {
+    const label = trackedName ? `${trackedName}.${name}` : name;
+    const id = contextLabels.push(`${className}.${name}`) - 1;
+    const checked: Method = function () {
+      if (callContextId !== 0) return method.apply(this, arguments as never);
+      assertAlive(this, label, trackedName);
+      setCallContextId(id);
+      try {
+        const result = method.apply(this, arguments as never);
+        if (trackedName) this._lastSuccessfulCall = name;
+        return result;
+      } finally {
+        setCallContextId(0);
+      }
+    };
+    uncheckedMethods.set(checked, method);
+    Object.defineProperty(prototype, name, { configurable: true, writable: true, value: checked });
+  }
+  labelRelease(prototype, className, 'delete');
 }
 
 /** Freeing runs library code: objects destroyed along the way are attributed to that call. */
@@ -114,7 +120,14 @@ function labelRelease(prototype: BoundObject, className: string, method: 'delete
   };
 }
 
-const uncheckedMembers = new Set(['constructor', '__class__', 'delete', 'destroy', 'destroyChildren']);
+const uncheckedMembers = new Set([
+  'constructor',
+  '__class__',
+  'beforeFirstObject',
+  'delete',
+  'destroy',
+  'destroyChildren',
+]);
 /** The original methods, by their checking wrapper. */
 const uncheckedMethods = new WeakMap<Method, Method>();
 
