@@ -35,7 +35,7 @@ const startingTime = 60_000;
 /** The tail of the browser's output, for when it fails. */
 const longestComplaint = 2000;
 
-/** Each of these would contact the browser vendor's hosts, or offer features that the app's pages don't need. */
+/** Each of these would contact the browser vendor's hosts, or cost time for features that the app's pages don't need. */
 const unwantedFeatures = [
   // It would be asked about every form with a password.
   'AutofillServerCommunication',
@@ -48,6 +48,8 @@ const unwantedFeatures = [
   // Each further headless window would load the pages of an address bar, which takes longer than many of the app's.
   'WebUIOmniboxPopup',
   'WebUIOmniboxAimPopup',
+  // With it, the browser keeps the compiled code of modules, and never uses it again.
+  'BackgroundResourceFetch',
 ];
 
 /** Nothing answers there. */
