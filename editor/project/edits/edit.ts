@@ -23,6 +23,7 @@ import {
 
 export {
   dropHistories,
+  refactorWithFormerObjects,
   refactorWithList,
   refactorWithSteps,
 } from './internal/openHistories';

@@ -10,7 +10,7 @@ import { renameResource } from '@editor/resources/resourceEdits';
 import { renderHook } from '@testing-library/react';
 import { Suspense, use } from 'react';
 import { expect, test } from 'vitest';
-import { renameObjectOrGroup } from '../objects/objectEdits';
+import { removeObjects, renameObjectOrGroup } from '../objects/objectEdits';
 import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 import { useFindDialogFiles } from './cancelableFiles';
 import { edit } from './edit';
@@ -174,5 +174,25 @@ test.each<
   await result.current.discardChanges();
   expect(item.save()).toEqual(renamed);
   // No copy stays in the project.
+  expect(JSON.stringify(project.save())).not.toContain(String.raw`\u0000`);
+});
+
+test('Cancel brings no object back into a group that was deleted meanwhile', async () => {
+  const project = buildProjectWithUses();
+  const layout = project.getLayout('Shore');
+  const objects = layout.getObjects();
+  const group = objects.getObjectGroups().get('Animals');
+  const members = () => group.getAllObjectsNames().toJSArray();
+  const target = { kind: 'objectGroups', place: { project, layout }, group } as const;
+  const { result } = renderHook(() =>
+    useSerializableObjectCancelableEditor({ serializableObject: group, targets: [target], onCancel() {} }),
+  );
+  const original = members();
+  edit(target, () => group.addObject('Keeper'));
+  const place = { ...target.place, objectsContainer: objects, globalObjectsContainer: project.getObjects() };
+  removeObjects(place, [objects.getObject('Gull')]);
+  await result.current.discardChanges();
+  expect(original).toContain('Gull');
+  expect(members()).toEqual(original.filter((name) => name !== 'Gull'));
   expect(JSON.stringify(project.save())).not.toContain(String.raw`\u0000`);
 });

@@ -4,7 +4,13 @@ import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { EditPlace, EditTarget } from '../edits/EditTarget';
-import { type EditOptions, edit, isDrafted, refactorWithSteps } from '../edits/edit';
+import {
+  type EditOptions,
+  edit,
+  isDrafted,
+  refactorWithFormerObjects,
+  refactorWithSteps,
+} from '../edits/edit';
 import type { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 
 /** A scene, a custom object or a function, with its objects. */
@@ -179,15 +185,18 @@ export function renameObjectOrGroup(
 }
 
 /** With their instances, and their places in groups. The caller reports the edit, which `refactors`. */
-export function removeObjects(place: ObjectsPlace, objects: readonly vnObject[]): void {
+export const removeObjects = (place: ObjectsPlace, objects: readonly vnObject[]): void =>
+  refactorWithFormerObjects(() => {
+    for (const object of objects) removeObject(place, object);
+  });
+
+function removeObject(place: ObjectsPlace, object: vnObject): void {
   const { project, layout, eventsBasedObject } = place;
   const refactorer = vn.WholeProjectRefactorer;
-  for (const object of objects) {
-    const name = object.getName();
-    const global = isGlobalObject(project, object);
-    if (global) refactorer.globalObjectRemoved(project, name);
-    else if (layout) refactorer.objectRemovedInScene(project, layout, name);
-    else if (eventsBasedObject) refactorer.objectRemovedInEventsBasedObject(project, eventsBasedObject, name);
-    (global ? project.getObjects() : place.objectsContainer).removeObject(name);
-  }
+  const name = object.getName();
+  const global = isGlobalObject(project, object);
+  if (global) refactorer.globalObjectRemoved(project, name);
+  else if (layout) refactorer.objectRemovedInScene(project, layout, name);
+  else if (eventsBasedObject) refactorer.objectRemovedInEventsBasedObject(project, eventsBasedObject, name);
+  (global ? project.getObjects() : place.objectsContainer).removeObject(name);
 }

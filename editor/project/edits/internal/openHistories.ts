@@ -185,24 +185,40 @@ function lendEditedInstructions(): () => void {
   };
 }
 
-/**
- * Runs a refactoring of what events and instances call by these names: also in those of the undo steps, in the
- * instructions that are being edited, and in all that Cancel or undo will restore.
- */
-export function refactorWithSteps(names: readonly string[], refactor: () => void): void {
+/** What Cancel or undo will restore, other than lists. */
+function* lendFormerObjects(): Generator<() => void> {
+  for (const draft of openDrafts) yield* draft.lendOriginals?.() ?? [];
+  for (const companion of getAllCompanions()) yield* companion.lendObjects?.() ?? [];
+}
+
+function* lendSteps(names: readonly string[]): Generator<() => void> {
+  for (const { target, snapshots } of getSteps())
+    yield lendItems(getUndoableContainer(target), snapshots, names, target.place.project);
+  yield lendEditedInstructions();
+  yield* lendFormerObjects();
+}
+
+function refactorWith(lent: Iterable<() => void>, refactor: () => void): void {
   const ends: (() => void)[] = [];
   try {
-    for (const { target, snapshots } of getSteps())
-      ends.push(lendItems(getUndoableContainer(target), snapshots, names, target.place.project));
-    ends.push(lendEditedInstructions());
-    for (const draft of openDrafts) ends.push(...(draft.lendOriginals?.() ?? []));
-    for (const companion of getAllCompanions()) ends.push(...(companion.lendObjects?.() ?? []));
+    for (const end of lent) ends.push(end);
     refactor();
   } finally {
     // Each gives its list back as it found it, and a list can have lent items of several steps.
     for (const end of ends.toReversed()) end();
   }
 }
+
+/**
+ * Runs a refactoring of what events and instances call by these names: also in those of the undo steps, in the
+ * instructions that are being edited, and in all that Cancel or undo will restore.
+ */
+export const refactorWithSteps = (names: readonly string[], refactor: () => void): void =>
+  refactorWith(lendSteps(names), refactor);
+
+/** For the removal of objects, which events and undo steps go on naming: only groups and custom objects forget them. */
+export const refactorWithFormerObjects = (refactor: () => void): void =>
+  refactorWith(lendFormerObjects(), refactor);
 
 export interface RenamedLayer {
   oldName: string;
