@@ -435,6 +435,31 @@ describe('Saving', () => {
     expect(onSaveProject).toHaveBeenCalledTimes(2);
   });
 
+  it('goes on until it names the files in their place that came meanwhile', async () => {
+    const written: string[] = [];
+    const versions: (string | undefined)[] = [];
+    const onSaveProject: StorageProviderOperations['onSaveProject'] = async (project, metadata, options) => {
+      const image = project.getResourcesManager().getResource('image');
+      if (written.length === 0)
+        edit({ kind: 'resources', place: { project } }, () => image.setFile('blob:drawing'));
+      written.push(image.getFile());
+      versions.push(options.previousVersion);
+      return { wasSaved: true, fileMetadata: { ...metadata, version: `version ${written.length}` } };
+    };
+    const { frame, project } = await open({ onSaveProject });
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('pixels'));
+    frame.getServices().ensureResourcesAreFetched = async () =>
+      void replaceResourceFile(
+        project.getResourcesManager().getResource('image'),
+        'blob:drawing',
+        'drawing.png',
+      );
+    expect(await saveProject(frame)).toMatchObject({ version: 'version 2' });
+    expect(written).toEqual(['blob:drawing', 'drawing.png']);
+    expect(versions).toEqual([undefined, 'version 1']);
+    expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(false);
+  });
+
   it('is awaited by an autosave, which then holds the changes made meanwhile', async () => {
     const { onSaveProject, finish } = makeSlowSave();
     const onAutoSaveProject = vi.fn(async () => {});

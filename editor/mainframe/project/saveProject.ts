@@ -135,11 +135,11 @@ export function finishSave({ store, getServices }: Frame, saved: SavedProject): 
 }
 
 /** In the storage of the browser, each save contains the files of the page, but not those of templates and of the store. */
-const hasFilesToStore = (project: Project, storageProviderName: string): boolean =>
+const findFilesToStore = (project: Project, { internalName }: StorageProvider): string[] =>
   getAllResources(project.getResourcesManager())
     .map((resource) => resource.getFile())
-    .some((url) =>
-      storageProviderName === browserIndexedDBStorageProviderName
+    .filter((url) =>
+      internalName === browserIndexedDBStorageProviderName
         ? isFileOfEditor(url) || isBoughtFile(url)
         : isBlobURL(url),
     );
@@ -183,6 +183,58 @@ async function saveElsewhere(frame: Frame, questions: StorageQuestions): Promise
   return undefined;
 }
 
+interface WriteOptions {
+  questions: StorageQuestions;
+  skipNewVersionWarning: boolean;
+  restoredFromVersionId?: string;
+  onNewerVersionReplaced?(): void;
+}
+
+/** Saves a project where it is, with its files. To call within `whileSaving`. */
+async function writeProject(
+  frame: Frame,
+  project: Project,
+  place: { storageProvider: StorageProvider; fileMetadata: FileMetadata },
+  options: WriteOptions,
+): Promise<FileMetadata | undefined> {
+  const { store, getServices } = frame;
+  const { variant, preferences, unsavedChanges } = getServices();
+  const { storageProvider, fileMetadata: formerMetadata } = place;
+  const operations = variant.getStorageProviderOperations(storageProvider);
+  const { questions, skipNewVersionWarning, restoredFromVersionId, onNewerVersionReplaced } = options;
+  const startTime = performance.now();
+  const changesCount = unsavedChanges.getChangesCount();
+  showSaving(frame);
+  if (findFilesToStore(project, storageProvider).length > 0)
+    await storeFiles(frame, project, place, operations);
+  const unstoredFiles = new Set(findFilesToStore(project, storageProvider));
+  const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await operations.onSaveProject!(
+    project,
+    formerMetadata,
+    {
+      useBackgroundSerializer: preferences.get(framePreferences.useBackgroundSerializerForSaving),
+      canonicalEventSerialization: preferences.get(framePreferences.canonicalEventSerialization),
+      skipNewVersionWarning,
+      previousVersion: formerMetadata.version,
+      restoredFromVersionId,
+    },
+    questions,
+  );
+  if (!wasSaved) {
+    store.update({ snackMessage: { message: msg('The project was not saved.') } });
+    return undefined;
+  }
+  // It may have another id now.
+  trustCopy(frame, formerMetadata, fileMetadata);
+  console.info(`Project saved in ${Math.round(performance.now() - startTime)}ms.`);
+  finishSave(frame, { project, fileMetadata, storageProvider, changesCount });
+  if (hasReplacedNewerVersion) onNewerVersionReplaced?.();
+  const newPlace = { storageProvider, fileMetadata: fileMetadata ?? formerMetadata };
+  const hasNewFiles = findFilesToStore(project, storageProvider).some((url) => !unstoredFiles.has(url));
+  // They came while the project was written, which may name them by URLs that end with the page.
+  return hasNewFiles ? writeProject(frame, project, newPlace, options) : (fileMetadata ?? undefined);
+}
+
 /** Saves the project to its location, or asks for one if it has none. */
 export async function saveProject(
   frame: Frame,
@@ -220,11 +272,10 @@ export async function saveProject(
     return undefined;
   }
 
-  const { variant, preferences, unsavedChanges } = getServices();
+  const { variant } = getServices();
   const storageProvider = variant.getStorageProvider();
   const operations = variant.getStorageProviderOperations(storageProvider);
-  const { onSaveProject } = operations;
-  if (!onSaveProject) return saveElsewhere(frame, questions);
+  if (!operations.onSaveProject) return saveElsewhere(frame, questions);
 
   saveUiSettingsOfEditorTabs(frame);
   try {
@@ -236,35 +287,13 @@ export async function saveProject(
         return undefined;
       const restoredVersion = openedVersion?.isRecovered ? null : openedVersion?.version;
       if (restoredVersion && !(await confirmRestoring(questions))) return undefined;
-      const startTime = performance.now();
-      const changesCount = unsavedChanges.getChangesCount();
-      showSaving(frame);
-      if (hasFilesToStore(currentProject, storageProvider.internalName)) {
-        const place = { storageProvider, fileMetadata: currentFileMetadata };
-        await storeFiles(frame, currentProject, place, operations);
-      }
-      const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await onSaveProject(
-        currentProject,
-        currentFileMetadata,
-        {
-          useBackgroundSerializer: preferences.get(framePreferences.useBackgroundSerializerForSaving),
-          canonicalEventSerialization: preferences.get(framePreferences.canonicalEventSerialization),
-          skipNewVersionWarning: skipNewVersionWarning || openedVersion !== null,
-          previousVersion: currentFileMetadata.version,
-          restoredFromVersionId: restoredVersion?.id,
-        },
+      const place = { storageProvider, fileMetadata: currentFileMetadata };
+      return writeProject(frame, currentProject, place, {
         questions,
-      );
-      if (!wasSaved) {
-        store.update({ snackMessage: { message: msg('The project was not saved.') } });
-        return undefined;
-      }
-      // It may have another id now.
-      trustCopy(frame, currentFileMetadata, fileMetadata);
-      console.info(`Project saved in ${Math.round(performance.now() - startTime)}ms.`);
-      finishSave(frame, { project: currentProject, fileMetadata, storageProvider, changesCount });
-      if (hasReplacedNewerVersion && !openedVersion) onNewerVersionReplaced?.();
-      return fileMetadata ?? undefined;
+        skipNewVersionWarning: skipNewVersionWarning || openedVersion !== null,
+        restoredFromVersionId: restoredVersion?.id,
+        onNewerVersionReplaced: openedVersion ? undefined : onNewerVersionReplaced,
+      });
     });
   } catch (error) {
     // The save has ended: other ones and the autosave don't wait until the user has read this.
