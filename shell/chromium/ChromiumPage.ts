@@ -355,6 +355,8 @@ export class ChromiumPage implements WebContents {
     for (const view of this.views) view.destroy();
     this.access?.revoke();
     this.bridge?.close();
+    // The server would wait for it for ever.
+    this.chooseFirstUrl?.('about:blank');
     this.events.emit('destroyed');
   }
 
