@@ -11,6 +11,7 @@ it('reads and writes the same colour in all its forms', () => {
   expect(colors.colorStringToHexNumber('#ff8000')).toBe(0xff8000);
   expect(colors.colorStringToRgbString('#ff8000')).toBe('255;128;0');
   expect(colors.rgbToHexString(0, 0, 255)).toBe('#0000ff');
+  expect(colors.rgbToHexString(300, -1, 0)).toBe('#ff0000');
 });
 
 it('returns black, or nothing, for an invalid colour', () => {

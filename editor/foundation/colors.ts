@@ -22,7 +22,11 @@ export const hexNumberToRgbArray = (value: number): RgbComponents => [
   value & 255,
 ];
 
-export const rgbToHexNumber = (r: number, g: number, b: number): number => (r << 16) + (g << 8) + (b << 0);
+export const clampRgbComponent = (value: number): number => Math.max(0, Math.min(255, value));
+
+/** Like games, takes what is beyond 255 for 255. */
+export const rgbToHexNumber = (r: number, g: number, b: number): number =>
+  (clampRgbComponent(r) << 16) + (clampRgbComponent(g) << 8) + (clampRgbComponent(b) << 0);
 
 /** Six digits, without "#". */
 const rgbToHex = (r: number, g: number, b: number): string =>
@@ -99,5 +103,3 @@ export function rgbToHsl(red: number, green: number, blue: number): [h: number, 
 
 /** Whether dark texts and symbols are read better on the colour. */
 export const isLightColor = ({ r, g, b }: RgbColor): boolean => 0.299 * r + 0.587 * g + 0.114 * b > 186;
-
-export const clampRgbComponent = (value: number): number => Math.max(0, Math.min(255, value));
