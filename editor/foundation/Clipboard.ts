@@ -17,6 +17,7 @@ const systemClipboard = optionalRequire('clipboard');
 let pageText = '';
 /** What this page has copied last. */
 let ownText: string | null = null;
+let getOwnContent: (() => unknown) | undefined;
 
 /** Cached, since a menu asks once per item and each read blocks the page. */
 let latestText: string | null = null;
@@ -45,8 +46,10 @@ function writeText(text: string): void {
  * the same kind finds it.
  */
 export class Clipboard {
-  static set(kind: string, content: unknown): void {
+  /** With `getLatest`, this page gets the content as it is by then. */
+  static set(kind: string, content: unknown, getLatest?: () => unknown): void {
     writeText(JSON.stringify({ '000kind': kindMarker(kind), content }));
+    getOwnContent = getLatest;
   }
 
   static has(kind: string): boolean {
@@ -62,6 +65,7 @@ export class Clipboard {
   static get(kind: string): unknown {
     const text = readText();
     if (!text.startsWith(kindMarker(kind), markerPosition)) return null;
+    if (getOwnContent && text === ownText) return getOwnContent();
     try {
       return SafeExtractor.extractObject(JSON.parse(text))?.['content'] ?? null;
     } catch {

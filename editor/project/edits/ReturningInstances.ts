@@ -1,6 +1,6 @@
 import type { InitialInstance } from '@core/library';
 import type { EditTarget } from './EditTarget';
-import { holdItems, type Snapshot } from './internal/snapshots';
+import { getRecords, holdItems, type Snapshot } from './internal/snapshots';
 
 /**
  * Instances that undoing or redoing a step puts back into another list than its own. Renames and deletions reach them
@@ -13,12 +13,12 @@ export class ReturningInstances {
     readonly target: EditTarget<'instances'>,
     instances: readonly InitialInstance[],
   ) {
-    this.snapshot = holdItems(instances);
+    this.snapshot = holdItems(target.instances, instances);
   }
 
   insert(): void {
     const { instances, place } = this.target;
-    for (const { record } of this.snapshot.flat())
+    for (const record of getRecords(this.snapshot))
       instances.insertNewInitialInstance().load(record, place.project);
   }
 }

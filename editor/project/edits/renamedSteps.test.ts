@@ -3,16 +3,19 @@ import type { Project, VariablesContainer } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { addActions } from '@core/testing/actions';
 import { buildProjectWithUses } from '@core/testing/richUses';
+import { Clipboard } from '@foundation/Clipboard';
 import { expect, onTestFinished, test } from 'vitest';
 import { followVariables } from '../followVariables';
 import { setExtensionName } from '../items/extensions';
 import { renameItem } from '../items/itemEdits';
 import type { ProjectItemType } from '../items/ProjectItemChange';
-import { renameLayerEffect } from '../layerEdits';
+import { renameLayerEffect, setLayerName } from '../layerEdits';
 import { updateNamedEasing } from '../namedEasings';
 import { followObjectVariables } from '../objects/followObjectVariables';
+import { renameObjectOrGroup } from '../objects/objectEdits';
 import { renameObjectAnimation, renameObjectEffect, renameObjectPoint } from '../objects/objectRenaming';
 import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
+import { copyItems } from './copyItems';
 import { canUndoEdit, edit, openHistory, undoEdit } from './edit';
 
 globalThis.vn = createCoreLibrary();
@@ -123,6 +126,33 @@ test.each<[what: string, name: string, newName: string, rename: Rename]>([
   renameBetweenSteps(newName, name);
   expect(save()).toBe(original);
 });
+
+test.each(['events', 'instances'] as const)(
+  'copied %s follow objects and layers that are renamed',
+  (kind) => {
+    const project = buildProjectWithUses();
+    const place = getShore(project);
+    const accessor = new ProjectScopedContainersAccessor(place);
+    const events = { kind: 'events', place, events: place.layout.getEvents() } as const;
+    const instances = { kind: 'instances', place, instances: place.layout.getInitialInstances() } as const;
+    const save = () => (kind === 'events' ? events.events : instances.instances).save();
+    const original = save();
+    if (kind === 'events') copyItems(kind, events, events.events.events, (records) => records);
+    else copyItems(kind, instances, instances.instances.instances, (records) => records);
+
+    renameObjectOrGroup(place, accessor, place.layout.getObjects().getObject('Gull'), 'Tern');
+    const renamedLayer = { oldName: 'Sky', newName: 'Air' };
+    const layer = place.layout.getLayers().getLayer('Sky');
+    edit({ kind: 'layers', place }, () => setLayerName(place, layer, 'Air'), {
+      refactors: true,
+      renamedLayer,
+    });
+    expect(Clipboard.get(kind)).toEqual(save());
+    expect(save()).not.toEqual(original);
+    Clipboard.set(kind, 'from elsewhere');
+    expect(Clipboard.get(kind)).toBe('from elsewhere');
+  },
+);
 
 test('undo steps keep using a local variable when one of the scene with its name is renamed', () => {
   const project = buildProjectWithUses();

@@ -1,6 +1,7 @@
 /** What can be done with the selected instances as a whole. Each operation is one step of the history. */
 import type { InitialInstance } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
+import { copyItems } from '@editor/project/edits/copyItems';
 import { Clipboard } from '@foundation/Clipboard';
 import { reportDamagedClipboard, reportLeftOut } from '@foundation/messageBoxes';
 import { roundToDecimals } from '@foundation/numbers';
@@ -28,15 +29,21 @@ export const inSceneOrder = (
 ): InitialInstance[] =>
   instances.toSorted((a, b) => initialInstances.getPosition(a) - initialInstances.getPosition(b));
 
-export const serializeSelection = ({ target, instancesSelection }: SceneEditor): JsonRecord[] =>
-  inSceneOrder(target, instancesSelection.getSelectedInstances()).map((instance) => instance.save());
+const getOrderedSelection = ({ target, instancesSelection }: SceneEditor): InitialInstance[] =>
+  inSceneOrder(target, instancesSelection.getSelectedInstances());
+
+export const serializeSelection = (editor: SceneEditor): JsonRecord[] =>
+  getOrderedSelection(editor).map((instance) => instance.save());
 
 export function copySelection(editor: SceneEditor, { pasteInTheForeground = false } = {}): void {
   const box = editor.measurer.getAABBOf(editor.instancesSelection.getSelectedInstances());
   if (!box) return;
   // A paste puts this point under the cursor.
   const [x, y, z] = [Math.round(box.centerX()), Math.round(box.centerY()), box.zMin];
-  Clipboard.set(clipboardKind, { x, y, z, pasteInTheForeground, instances: serializeSelection(editor) });
+  copyItems(clipboardKind, editor.instancesTarget, getOrderedSelection(editor), (instances) => ({
+    ...{ x, y, z, pasteInTheForeground },
+    instances,
+  }));
 }
 
 export function cutSelection(editor: SceneEditor): void {

@@ -1,12 +1,13 @@
 import type { EventsList, InstructionsList } from '@core/library';
 import type { Json } from '@core/serialization/json';
+import { eventTypes } from '@core/tables/eventTypes';
+import { copyItems } from '@editor/project/edits/copyItems';
 import { Clipboard } from '@foundation/Clipboard';
 import { i18n, msg } from '@foundation/i18n';
 import { reportDamagedClipboard, reportLeftOut } from '@foundation/messageBoxes';
 import { SafeExtractor } from '@foundation/SafeExtractor';
-import type { InstructionsListContext } from '../model/eventContexts';
+import type { InstructionContext, InstructionsListContext } from '../model/eventContexts';
 import type { Sheet } from '../model/Sheet';
-import { selectionHasAnything } from '../model/selection';
 import { deleteSelection, getSelectedTopLevelEvents } from './events';
 import { editEvent, editEvents } from './history';
 import { getSelectedInstructions } from './instructions';
@@ -18,19 +19,33 @@ type Part = keyof typeof partLabels;
 const parts = Object.keys(partLabels) as Part[];
 
 export function copySelection(sheet: Sheet): void {
-  if (!selectionHasAnything(sheet.selection)) return;
-  const save = (isCondition: boolean) =>
-    getSelectedInstructions(sheet, isCondition).map(({ instruction }) => instruction.save());
-  const eventsList = getSelectedTopLevelEvents(sheet).map((event) => event.save());
-  const [actionsList, conditionsList] = [save(false), save(true)];
-  Clipboard.set(clipboardKind, {
-    eventsList,
-    eventsCount: eventsList.length,
-    actionsList,
-    actionsCount: actionsList.length,
-    conditionsList,
-    conditionsCount: conditionsList.length,
+  const events = getSelectedTopLevelEvents(sheet);
+  const [conditions, actions] = [getSelectedInstructions(sheet, true), getSelectedInstructions(sheet, false)];
+  // There, they see the same local variables.
+  const list = sheet.locate(events[0])?.eventsList ?? (conditions[0] ?? actions[0])?.event.subEvents;
+  if (!list) return;
+  const save = (contexts: InstructionContext[]) => contexts.map(({ instruction }) => instruction.save());
+  const holder = vn.EventsList.readEvent({
+    type: eventTypes.standard,
+    conditions: save(conditions),
+    actions: save(actions),
   });
+  const target = { ...sheet.editTarget, events: list };
+  copyItems(clipboardKind, target, [holder, ...events], ([instructions, ...eventsList]) => {
+    const { conditions: conditionsList = [], actions: actionsList = [] } = instructions as Record<
+      string,
+      Json[]
+    >;
+    return {
+      eventsList,
+      eventsCount: eventsList.length,
+      actionsList,
+      actionsCount: actionsList.length,
+      conditionsList,
+      conditionsCount: conditionsList.length,
+    };
+  });
+  holder.delete();
 }
 
 export function cutSelection(sheet: Sheet): void {

@@ -1,8 +1,9 @@
 import '@editor/instructions/testing/loadCore';
-import type { BaseEvent, EventsList } from '@core/library';
+import type { BaseEvent, EventsList, VariablesContainer } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { makeInstruction, makeTestScope } from '@editor/instructions/testing/makeTestScope';
 import { edit } from '@editor/project/edits/edit';
+import { followVariables } from '@editor/project/followVariables';
 import { Clipboard } from '@foundation/Clipboard';
 import { reportLeftOut } from '@foundation/messageBoxes';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
@@ -11,7 +12,13 @@ import { Sheet } from '../model/Sheet';
 import { eventsSelectionOf, selectInstruction } from '../model/selection';
 import { findEventDrop } from '../tree/eventDrops';
 import { flattenEventsTree } from '../tree/rows';
-import { copySelection, cutSelection, pasteEvents, pasteEventsOrInstructions } from './clipboard';
+import {
+  copySelection,
+  cutSelection,
+  pasteEvents,
+  pasteEventsOrInstructions,
+  pasteInstructionsInInstructionsList,
+} from './clipboard';
 import {
   addNewEvent,
   deleteSelection,
@@ -116,6 +123,43 @@ it('says that actions were copied, when they cannot be pasted', () => {
   select('e');
   pasteEventsOrInstructions(sheet);
   expect(reportLeftOut).toHaveBeenCalledWith(['Actions']);
+});
+
+it('pastes what was copied with the names that its variables have by then', () => {
+  const action = { type: { value: 'SetNumberVariable' }, parameters: ['Speed', '=', 'Speed + 1'] };
+  const inner = { ...record('x'), conditions: [], actions: [action] };
+  const variables = [{ name: 'Speed', type: 'number', value: 0 }];
+  const owner = { ...record('a', inner), variables };
+  const rename = (container: VariablesContainer, newName: string) => {
+    container.ensurePersistentUuids();
+    const old = new vn.SerializerElement();
+    container.serializeTo(old);
+    container.rename(container.getNameAt(0), newName);
+    const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(old, container);
+    followVariables(sheet.project, container, changeset, old);
+  };
+  const sceneVariables = sheet.scope.layout!.getVariables();
+  const pasted = ['event', 'action'].map((copied) => {
+    sheet.events.load(JSON.parse(JSON.stringify([owner])));
+    sceneVariables.clear();
+    sceneVariables.insertNew('Speed', 0);
+    const [event] = sheet.events.events;
+    const child = event!.subEvents.events[0]!;
+    const list = { event: child, isCondition: false, instrsList: child.actions! };
+    sheet.select(
+      copied === 'event'
+        ? eventsSelectionOf([child])
+        : selectInstruction(sheet.selection, { ...list, instruction: list.instrsList.get(0) }),
+    );
+    copySelection(sheet);
+    rename(sceneVariables, 'Other');
+    rename(event!.getVariables(), 'Pace');
+    if (copied === 'event') pasteEvents(sheet);
+    else pasteInstructionsInInstructionsList(sheet, list);
+    const actions = event!.subEvents.events.flatMap((each) => each.actions!.instructions);
+    return actions.map(({ parameters }) => parameters.join(' '));
+  });
+  expect(pasted).toEqual(Array(2).fill(Array(2).fill('Pace = Pace + 1')));
 });
 
 it('undoes the pasting of an event that has local variables', () => {

@@ -96,8 +96,21 @@ export function keepStepsForEditor(target: EditTarget): void {
   forgetOldestHistories();
 }
 
+/** Like undo steps, it follows what is renamed. */
+interface CopiedItems {
+  target: UndoableTarget;
+  snapshot: Snapshot;
+}
+let copiedItems: CopiedItems | undefined;
+
+/** From now on, these are followed in place of the last ones. */
+export function followCopiedItems(copied: CopiedItems): void {
+  copiedItems = copied;
+}
+
 /** A closed project is freed once nothing references it. */
 export function dropHistories(project: Project): void {
+  if (copiedItems?.target.place.project === project) copiedItems = undefined;
   for (const [container, { target }] of histories)
     if (target.place.project === project) histories.delete(container);
 }
@@ -160,13 +173,13 @@ const getReturningInstances = (): ReturningInstances[] =>
     returning?.target.instances.isAlive ? [returning] : [],
   );
 
-/** All that undo and redo may put into the lists. */
-const getSteps = (): { target: UndoableTarget; snapshots: Snapshot[] }[] => [
-  ...[...histories.values()]
-    .filter(({ container }) => container.isAlive)
-    .map(({ target, history }) => ({ target, snapshots: getSnapshots(history) })),
-  ...getReturningInstances().map(({ target, snapshot }) => ({ target, snapshots: [snapshot] })),
-];
+/** All that undo, redo and a paste may put into the lists. */
+const getSteps = (): { target: UndoableTarget; snapshots: Snapshot[] }[] =>
+  [
+    ...[...histories.values()].map(({ target, history }) => ({ target, snapshots: getSnapshots(history) })),
+    ...getReturningInstances().map(({ target, snapshot }) => ({ target, snapshots: [snapshot] })),
+    ...(copiedItems ? [{ target: copiedItems.target, snapshots: [copiedItems.snapshot] }] : []),
+  ].filter(({ target }) => getUndoableContainer(target).isAlive);
 
 /** The copies that dialogs edit, and the lists that they are for. */
 const editedInstructions = new Map<Instruction, InstructionsList>();

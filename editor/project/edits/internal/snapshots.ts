@@ -23,10 +23,28 @@ const emptySnapshot: Snapshot = [];
 /** Undoing a deletion creates a new item. Other snapshots still name the dead one, and find its successor here. */
 const successors = new WeakMap<Item, Item>();
 
-/** As they are now, without the list that they are in. */
-export const holdItems = (items: readonly Item[]): Snapshot => [
-  items.map((item) => ({ item, record: item.save(), children: emptySnapshot })),
-];
+/** The items as they are now, without the list that they are in: it only tells of which kind they are. */
+export function holdItems(list: UndoableContainer, items: readonly Item[]): Snapshot {
+  const access = getItemAccess(list);
+  const hold = (item: Item): Entry => {
+    const subList = access.getSubList?.(item);
+    return {
+      item,
+      record: access.save(item),
+      children: subList ? holdAll(access.getItems(subList)) : emptySnapshot,
+    };
+  };
+  const holdAll = (all: readonly Item[]): Snapshot => (all.length > 0 ? [all.map(hold)] : emptySnapshot);
+  return holdAll(items);
+}
+
+/** As the items were saved, with their sub-events. */
+export const getRecords = (snapshot: Snapshot): JsonRecord[] =>
+  snapshot
+    .flat()
+    .map(({ record, children }) =>
+      children.length > 0 ? { ...record, events: getRecords(children) } : record,
+    );
 
 /** The revisions of the lists for which snapshots were taken or restored: as long as one stays, so does the order. */
 const revisions = new WeakMap<Snapshot, number>();
