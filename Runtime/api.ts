@@ -64,7 +64,8 @@
  * -----------------------
  * - Free functions: `vnrt.evtsExt__Health__Heal = {}; vnrt.evtsExt__Health__Heal.func = function (scene, ...) {}`.
  *   What they know of their parameters and of their caller is a `vnrt.EventsFunctionContext`, and what follows an
- *   awaited action runs through `scene.runAfter(task, ...)`.
+ *   awaited action runs through `scene.runAfter(task, ...)`. An asynchronous function also passes its own task: when the
+ *   events don't go on, since others got what they waited for, neither do those that called it.
  * - A custom behavior: `vnrt.registerBehavior("Health::Health", class extends vnrt.EventsBasedBehavior {...})`; a
  *   custom object: `vnrt.registerObject("Health::Bar", class extends vnrt.CustomRuntimeObject {...})`. Their functions
  *   are methods. The runtime calls `onCreated`, `onActivate`, `onDeActivate`, `doStepPreEvents`,

@@ -1,6 +1,6 @@
 /**
- * How the actions ended that events have waited for, by the name of the action: null if other events got what it gave. The
- * same action may have run again since. Plain data, because events that wait again are saved with it.
+ * How the actions ended that events have waited for, by the name of the action. The same action may have run again since.
+ * Plain data, because events that wait again are saved with it.
  */
 export type Outcomes = Readonly<Record<string, unknown>>;
 
@@ -23,8 +23,8 @@ export abstract class AsyncTask {
 
   /** Polled once a frame: true once it is done. `elapsedTime` is in milliseconds. */
   abstract update(elapsedTime: number): boolean;
-  /** Called once it is done, for each event that waits. */
-  take(): Outcomes {
+  /** Called once it is done, for each event that waits. Null if others have got what it gives: the events don't go on. */
+  take(): Outcomes | null {
     return {};
   }
 }
@@ -45,17 +45,17 @@ export class WaitTask extends AsyncTask {
 /** Resolved manually: an asynchronous events function returns one, and resolves it with its last action. */
 export class ManualTask extends AsyncTask {
   /** Undefined until it is done. */
-  private outcomes: Outcomes | undefined;
+  private outcomes: Outcomes | null | undefined;
 
-  /** Whoever waits for it knows what the events know that resolve it. */
-  resolve(outcomes = getOutcomes()): void {
-    this.outcomes = outcomes;
+  /** Whoever waits for it knows what the events know that resolve it. With null, they don't go on either. */
+  resolve(outcomes: Outcomes | null = getOutcomes()): void {
+    this.outcomes ??= outcomes;
   }
   update(): boolean {
     return this.outcomes !== undefined;
   }
-  override take(): Outcomes {
-    return this.outcomes ?? {};
+  override take(): Outcomes | null {
+    return this.outcomes ?? null;
   }
 }
 
@@ -68,11 +68,11 @@ export class PromiseTask extends ManualTask {
   }
 }
 
-/** Done when all of its tasks are: the action of several instances. */
+/** Done when all of its tasks are: the action of several instances. The events go on if one of the tasks lets them. */
 export class TaskGroup extends AsyncTask {
   private tasks: AsyncTask[] = [];
-  /** Of the tasks that are done. What one of them got counts for all. */
-  private readonly outcomes: Record<string, unknown> = {};
+  /** Of the tasks that are done. */
+  private outcomes: Outcomes | null | undefined;
 
   add(task: AsyncTask): void {
     this.tasks.push(task);
@@ -80,12 +80,13 @@ export class TaskGroup extends AsyncTask {
   update(elapsedTime: number): boolean {
     this.tasks = this.tasks.filter((task) => {
       if (!task.update(elapsedTime)) return true;
-      for (const [name, outcome] of Object.entries(task.take())) this.outcomes[name] ??= outcome;
+      const outcomes = task.take();
+      this.outcomes = outcomes ? { ...outcomes, ...this.outcomes } : (this.outcomes ?? null);
       return false;
     });
     return this.tasks.length === 0;
   }
-  override take(): Outcomes {
-    return this.outcomes;
+  override take(): Outcomes | null {
+    return this.outcomes === undefined ? {} : this.outcomes;
   }
 }

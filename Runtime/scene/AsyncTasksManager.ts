@@ -2,7 +2,7 @@ import type { RuntimeObject } from '../objects/RuntimeObject';
 import { guard } from '../reportError';
 import { living } from '../tools/lists';
 import type { Variable } from '../variables/Variable';
-import { type AsyncTask, getOutcomes, type Outcomes, runWithOutcomes } from './AsyncTask';
+import { type AsyncTask, getOutcomes, type ManualTask, type Outcomes, runWithOutcomes } from './AsyncTask';
 
 /** The picked instances by the name that the generated code gives them. */
 export type PickedObjects = Record<string, RuntimeObject[]>;
@@ -23,6 +23,8 @@ interface TaskWithCallback extends Waiting {
   /** Empty for functions, which wait with all that they were given. */
   continuationId: string;
   run?: () => void;
+  /** What the callers of an asynchronous function wait for. */
+  ownTask?: ManualTask;
   /** Those that the events knew when they began to wait. */
   outcomes: Outcomes;
 }
@@ -39,8 +41,8 @@ export class AsyncTasksManager {
   add(task: AsyncTask, continuationId: string, { picked, locals }: Waiting): void {
     this.wait({ task, continuationId, picked, locals });
   }
-  addCallback(task: AsyncTask, run: () => void): void {
-    this.wait({ task, continuationId: '', run, picked: {}, locals: {} });
+  addCallback(task: AsyncTask, run: () => void, ownTask?: ManualTask): void {
+    this.wait({ task, continuationId: '', run, ownTask, picked: {}, locals: {} });
   }
   private wait(entry: Omit<TaskWithCallback, 'outcomes'>): void {
     entry.task.isAwaited = true;
@@ -64,10 +66,12 @@ export class AsyncTasksManager {
     this.tasksWithCallback = [];
     const waiting = tasks.filter((entry) => {
       if (!entry.task.update(elapsedTime)) return true;
-      const outcomes = { ...entry.outcomes, ...entry.task.take() };
-      guard('An event failed after it had waited', () =>
-        runWithOutcomes(outcomes, () => this.continue(entry)),
-      );
+      const outcomes = entry.task.take();
+      if (outcomes)
+        guard('An event failed after it had waited', () =>
+          runWithOutcomes({ ...entry.outcomes, ...outcomes }, () => this.continue(entry)),
+        );
+      else entry.ownTask?.resolve(null);
       return false;
     });
     this.tasksWithCallback = [...waiting, ...this.tasksWithCallback];

@@ -12,7 +12,7 @@ import {
 import { guard } from '../reportError';
 import type { VariablesContainer } from '../variables/VariablesContainer';
 import { VariablesContainer as Variables } from '../variables/VariablesContainer';
-import type { AsyncTask } from './AsyncTask';
+import type { AsyncTask, ManualTask } from './AsyncTask';
 import {
   AsyncTasksManager,
   type Continuation,
@@ -243,9 +243,9 @@ export class RuntimeScene extends InstanceContainer {
     this._asyncTasksManager.register(id, continuation);
     return (task, picked, locals = {}) => this._asyncTasksManager.add(task, id, { picked, locals });
   }
-  /** For functions, whose events can't be found again by an id. */
-  runAfter(task: AsyncTask, run: () => void): void {
-    this._asyncTasksManager.addCallback(task, run);
+  /** For functions, whose events can't be found again by an id. Asynchronous ones pass their own task. */
+  runAfter(task: AsyncTask, run: () => void, ownTask?: ManualTask): void {
+    this._asyncTasksManager.addCallback(task, run, ownTask);
   }
 
   // --- Objects

@@ -144,7 +144,10 @@ export class FunctionSurroundings implements Surroundings {
       code.use(name);
       return script.isList(name) ? `evtTools.lists.living(${name})` : name;
     });
-    return `${this.scene(code)}.runAfter(${task}, () => ${after.name}(${values.join(', ')}));`;
+    const given = [task, `() => ${after.name}(${values.join(', ')})`];
+    // The callers only go on if these events do.
+    if (this.place.eventsFunction.isAsyncAction()) given.push(`${this.functionContext(code)}.task`);
+    return `${this.scene(code)}.runAfter(${given.join(', ')});`;
   }
 
   // --- Names in the events

@@ -71,61 +71,63 @@ test('players see the rewards that they get while their values are being read, h
   expect(economy['getValue']!('coins')).toBe(coins);
 });
 
-test('events that ask for a reward again while they wait go on, but only the first get it', async () => {
+test('of all events that wait for the same reward, only the first go on, unless it has failed', async () => {
   openGame(platform);
   signedInPlayer.token = 'token';
-  vi.stubGlobal('fetch', async () => Response.json({ amount: '10', values: [], quests: [] }));
+  let status = 200;
+  vi.stubGlobal('fetch', async () => Response.json({ amount: '10', values: [], quests: [] }, { status }));
   const economy = blockchain as unknown as Record<string, (...values: unknown[]) => AsyncTask>;
   const tasks = new AsyncTasksManager();
   const log: string[] = [];
-  for (const [action, name] of [
-    ['claimDailyReward', 'Claim daily reward'],
-    ['readValues', 'Read values'],
-  ] as const) {
-    tasks.register(action, () => {
-      const states = [blockchain.hasActionSucceeded(name), blockchain.hasActionFailed(name)];
-      log.push(`${name}: ${states}, ${economy['getLastDailyReward']!()}`);
-    });
+  const clickTwice = async (action: string, name: 'Claim daily reward' | 'Read values') => {
+    tasks.register(action, () =>
+      log.push(`${name}: ${blockchain.hasActionFailed(name) ? 'failed' : 'else'}`),
+    );
     for (let click = 0; click < 2; click++) tasks.add(economy[action]!({}), action, nothing);
-  }
-  await expect.poll(() => blockchain.hasActionSucceeded('Read values')).toBe(true);
-  tasks.update(16);
+    await expect.poll(() => blockchain.isActionRunning(name)).toBe(false);
+    tasks.update(16);
+    expect(tasks.tasksWithCallback).toEqual([]);
+  };
+  await clickTwice('claimDailyReward', 'Claim daily reward');
+  await clickTwice('readValues', 'Read values');
+  status = 409;
+  await clickTwice('claimDailyReward', 'Claim daily reward');
   expect(log).toEqual([
-    'Claim daily reward: true,false, 10',
-    'Claim daily reward: false,false, 0',
-    'Read values: true,false, 10',
-    'Read values: true,false, 10',
+    'Claim daily reward: else',
+    'Read values: else',
+    'Read values: else',
+    'Claim daily reward: failed',
+    'Claim daily reward: failed',
   ]);
-  expect(tasks.tasksWithCallback).toEqual([]);
 });
 
-test('events that do not wait learn in one scene only that a reward was given', async () => {
-  openGame(platform);
-  signedInPlayer.token = 'token';
-  vi.stubGlobal('fetch', async () => Response.json({ amount: '10', values: [], quests: [] }));
-  const economy = blockchain as unknown as Record<string, (...values: unknown[]) => unknown>;
-  const enter = (scene: object) => {
-    for (const { onScenePreEvents } of extensionCallbacks.values()) onScenePreEvents?.(scene as RuntimeScene);
-  };
-  const [level, menu] = [{}, {}];
-  const names = ['Claim daily reward', 'Read values'] as const;
-  const hasSucceeded = () => names.map((name) => blockchain.hasActionSucceeded(name));
-  enter(level);
-  economy['claimDailyReward']!({});
-  economy['readValues']!({});
-  while (names.some(blockchain.isActionRunning)) await new Promise((resolve) => setTimeout(resolve));
-  // The level ended before its events could ask.
-  const log = [menu, menu, level, menu].map((scene) => {
-    enter(scene);
-    return hasSucceeded();
-  });
-  expect(log).toEqual([
-    [true, true],
-    [true, true],
-    [false, true],
-    [false, true],
-  ]);
-});
+test.each(['onScenePaused', 'onSceneUnloading'] as const)(
+  'events that do not wait learn in one scene only that a reward was given (%s)',
+  async (end) => {
+    openGame(platform);
+    signedInPlayer.token = 'token';
+    vi.stubGlobal('fetch', async () => Response.json({ amount: '10', values: [], quests: [] }));
+    const economy = blockchain as unknown as Record<string, (...values: unknown[]) => unknown>;
+    const endScene = () => {
+      for (const callbacks of extensionCallbacks.values()) callbacks[end]?.({} as RuntimeScene);
+    };
+    const names = ['Claim daily reward', 'Read values'] as const;
+    const hasSucceeded = () => names.map((name) => blockchain.hasActionSucceeded(name));
+    economy['claimDailyReward']!({});
+    economy['readValues']!({});
+    while (names.some(blockchain.isActionRunning)) await new Promise((resolve) => setTimeout(resolve));
+    // The level ends before its events could ask.
+    endScene();
+    const log = [hasSucceeded(), hasSucceeded()];
+    endScene();
+    log.push(hasSucceeded());
+    expect(log).toEqual([
+      [true, true],
+      [true, true],
+      [false, true],
+    ]);
+  },
+);
 
 test('events learn how much the reward gave that they have waited for', async () => {
   openGame(platform);

@@ -64,14 +64,19 @@ class Run extends AsyncTask {
   update(): boolean {
     return this.outcome !== null;
   }
-  /** All events that have waited go on, but only the first get what it gives. */
-  override take(): Outcomes {
+  /**
+   * Only the first events that have waited get what it gives. For the others it has neither succeeded nor failed, and some
+   * "Else" would take it for one of them: they don't go on. All learn of a failure.
+   */
+  override take(): Outcomes | null {
     const { name, outcome } = this;
     lastError = outcome?.error ?? lastError;
-    if (!outcome?.hasSucceeded || !givingActions.includes(name)) return { [name]: outcome };
-    const isGiven = !this.isTaken && this.give(outcome.result);
-    this.isTaken = true;
-    return { [name]: isGiven ? outcome : null };
+    if (outcome?.hasSucceeded && givingActions.includes(name)) {
+      const isGiven = !this.isTaken && this.give(outcome.result);
+      this.isTaken = true;
+      if (!isGiven) return null;
+    }
+    return { [name]: outcome };
   }
 }
 
@@ -122,29 +127,23 @@ export function runBlockchainAction<Result>(
 }
 export const isAnyRunning = (name: StatusName): boolean => [...running].some((run) => run.name === name);
 
-let lastScene: RuntimeScene | null = null;
+/** The events of the scene have given it. For "Trigger once", it would be new in the next one. */
+function forgetKnownSuccesses(): void {
+  for (const name of givingActions) if (lastRuns.get(name)?.outcome?.isKnown) lastRuns.delete(name);
+}
 registerExtensionCallbacks('Blockchain outcomes', {
-  onScenePreEvents(scene) {
-    if (scene === lastScene) return;
-    lastScene = scene;
-    // The events of the last scene have given it. For "Trigger once", it would be new in this one.
-    for (const name of givingActions) if (lastRuns.get(name)?.outcome?.isKnown) lastRuns.delete(name);
-  },
+  onScenePaused: forgetKnownSuccesses,
+  onSceneUnloading: forgetKnownSuccesses,
 });
 
 /** That of the run which the events have waited for: others may have begun or ended since. */
-const findOwnOutcome = (name: StatusName) => getOutcomes()[name] as Outcome | null | undefined;
-/** Otherwise that of the last run. */
-function findOutcome(name: StatusName): Outcome | null | undefined {
-  const own = findOwnOutcome(name);
-  return own === undefined ? lastRuns.get(name)?.outcome : own;
-}
+const findOwnOutcome = (name: StatusName) => getOutcomes()[name] as Outcome | undefined;
+/** Otherwise that of the last run: null until it has ended. */
+const findOutcome = (name: StatusName) => findOwnOutcome(name) ?? lastRuns.get(name)?.outcome;
 export const wasCancelled = (name: StatusName): boolean => findOutcome(name)?.isCancelled ?? false;
 /** What it gave; that of the run before it while it runs, or when it has failed. */
-export function findResult<Result>(name: StatusName): Result | undefined {
-  const own = findOwnOutcome(name);
-  return (own === null ? undefined : (own?.result ?? lastResults.get(name))) as Result | undefined;
-}
+export const findResult = <Result>(name: StatusName): Result | undefined =>
+  (findOwnOutcome(name)?.result ?? lastResults.get(name)) as Result | undefined;
 
 // --- The game's own settings, and those of the platform
 
@@ -388,8 +387,7 @@ export const blockchain = {
     return true;
   },
   hasActionFailed: (name: StatusName): boolean => findOutcome(name)?.hasSucceeded === false,
-  isActionRunning: (name: StatusName): boolean =>
-    findOwnOutcome(name) === undefined && lastRuns.get(name)?.outcome === null,
+  isActionRunning: (name: StatusName): boolean => findOutcome(name) === null,
   getLastError: () => lastError,
 };
 evtTools['blockchain'] = blockchain;

@@ -1,7 +1,7 @@
 /** Games whose events sell items, on a platform with a wallet. */
 import { closeBrowser } from '@core/testing/openPage';
 import { playProject } from '@core/testing/playProject';
-import { action, always, awaited, condition, when } from '@core/testing/writeEvents';
+import { action, always, awaited, condition, otherwise, when } from '@core/testing/writeEvents';
 import { TestWallet } from '@editor/platform/testing/TestWallet';
 import { afterAll, expect, onTestFinished, test } from 'vitest';
 import { credit, getBalance } from '../../../services/platform/chain';
@@ -67,7 +67,7 @@ test('events get what they have paid for once, also in functions and with other 
     layouts: [
       {
         name: 'Shop',
-        variables: ['Clicks', 'Ends', 'Swords', 'Shields'].map((name) => ({
+        variables: ['Clicks', 'Failures', 'Swords', 'Shields'].map((name) => ({
           name,
           type: 'number',
           value: 0,
@@ -79,8 +79,8 @@ test('events get what they have paid for once, also in functions and with other 
           when(
             [condition('NumberVariable', 'Clicks', '<', '2')],
             [add('Clicks'), action('Shop::Seller::Sell', 'Merchant', 'Seller', '')],
-            always(add('Ends')),
-            when([hasBought], [add('Swords')]),
+            when([condition('Blockchain::ActionFailed', '"Buy item"')], [add('Failures')]),
+            otherwise([], [add('Swords')]),
           ),
           when([condition('DepartScene')], [buy('shield')], when([hasBought], [add('Shields')])),
         ],
@@ -104,6 +104,6 @@ test('events get what they have paid for once, also in functions and with other 
   await game.run(2);
   await game.page.waitForFunction('!vnrt.isAnyRunning("Buy item")');
   await game.run(5);
-  expect(await game.look(['Ends', 'Swords', 'Shields'])).toEqual({ Ends: 2, Swords: 1, Shields: 1 });
+  expect(await game.look(['Failures', 'Swords', 'Shields'])).toEqual({ Failures: 0, Swords: 1, Shields: 1 });
   expect(getBalance(chain, wallet.address)).toBe(800n);
 });
