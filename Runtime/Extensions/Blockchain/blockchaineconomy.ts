@@ -132,13 +132,18 @@ interface Purchase {
 const purchases = new Map<string, Purchase>();
 function keepPurchase(key: string, purchase: Purchase): void {
   purchases.set(key, purchase);
-  tryStorage(() => localStorage.setItem(getStorageKey(key), JSON.stringify(purchase)));
+  tryStorage(() => {
+    // Without space for this one, the one before it must not stay.
+    localStorage.removeItem(getStorageKey(key));
+    localStorage.setItem(getStorageKey(key), JSON.stringify(purchase));
+  });
 }
-const findPurchase = (key: string): Purchase | null | undefined =>
-  purchases.get(key) ?? tryStorage(() => JSON.parse(localStorage.getItem(getStorageKey(key))!));
+/** Another tab may have changed it. */
+const findPurchase = (key: string): Purchase | undefined =>
+  tryStorage(() => JSON.parse(localStorage.getItem(getStorageKey(key))!)) ?? purchases.get(key);
 
-/** Returns the key of the purchase. */
-async function buy(item: string, mint: string, maxPrice: string): Promise<string> {
+/** Returns by which key it was kept, and its id. */
+async function buy(item: string, mint: string, maxPrice: string): Promise<[key: string, id: string]> {
   await needTransactions();
   const [token, most] = [mint.trim(), maxPrice.trim()];
   if (!/^\d+$/.test(most)) throw new Error('The maximum price must be a whole number of the smallest units.');
@@ -149,10 +154,7 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<string
     const status = await followPayment(latest.id)().catch((error) => {
       if (error.status !== 404) throw error;
     });
-    if (status === 'done' && !latest.isGiven) {
-      keepPurchase(key, latest);
-      return key;
-    }
+    if (status === 'done' && !latest.isGiven) return [key, latest.id];
   }
   const { id, transaction } = await askAsPlayer('POST /player/purchases', {
     item,
@@ -162,12 +164,14 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<string
   keepPurchase(key, { id, isGiven: false });
   const payment = { token: token || nativeCoinAddress, amount: BigInt(most) };
   await sendPayment(transaction, payment, followPayment(id));
-  return key;
+  return [key, id];
 }
-function giveItem(key: string): boolean {
-  const { id, isGiven } = purchases.get(key)!;
+/** Another scene or tab may have got it, and begun to pay for the next one. */
+function giveItem([key, id]: [key: string, id: string]): boolean {
+  const latest = findPurchase(key);
+  if (latest?.id !== id || latest.isGiven) return false;
   keepPurchase(key, { id, isGiven: true });
-  return !isGiven;
+  return true;
 }
 
 const readState = (): Promise<void> =>

@@ -251,3 +251,44 @@ test('an item is given once for each payment, also when the events that paid for
   }
   expect(log).toEqual(steps);
 });
+
+test('two tabs that both miss an item which was paid once give it once', async () => {
+  localStorage.clear();
+  payments.length = 0;
+  const tabs = [await openShop(), await openShop()];
+  const lost = tabs[0]!.buy('sword');
+  await expect.poll(() => lost.update(0)).toBe(true);
+  let swords = 0;
+  for (const { buy, tasks } of tabs) {
+    tasks.register('give', () => swords++);
+    tasks.add(buy('sword'), 'give', nothing);
+  }
+  const waits = tabs.flatMap(({ tasks }) => tasks.tasksWithCallback);
+  await expect.poll(() => waits.every(({ task }) => task.update(0))).toBe(true);
+  for (const { tasks } of tabs) tasks.update(16);
+  expect([payments.length, swords]).toEqual([1, 1]);
+});
+
+test('a paused scene does not get an item for a payment that was cancelled, after another scene got its own', async () => {
+  localStorage.clear();
+  const { buy, tasks } = await openShop();
+  const log: string[] = [];
+  const wait = async (scene: string) => {
+    tasks.register(scene, () => log.push(scene));
+    tasks.add(buy('sword'), scene, nothing);
+    await expect.poll(() => tasks.tasksWithCallback[0]!.task.update(0)).toBe(true);
+  };
+  await wait('level');
+  const paused = tasks.tasksWithCallback.splice(0);
+  await wait('shop');
+  tasks.update(16);
+  vi.stubGlobal('fetch', async (url: string) =>
+    url.endsWith('/purchases')
+      ? Response.json({ id: 'next', transaction: '' })
+      : Response.json({ status: url.endsWith('/next') ? 'waiting' : 'done' }),
+  );
+  await wait('shop, cancelled');
+  tasks.tasksWithCallback.unshift(...paused);
+  tasks.update(16);
+  expect(log).toEqual(['shop', 'shop, cancelled']);
+});
