@@ -29,7 +29,7 @@ onWalletChanged(forgetSignIn);
 /** Asks in the name of the player, whose state it keeps when that is in the answer. */
 export async function askAsPlayer<Route extends GameRoute>(
   route: Route,
-  body?: Omit<GameRequest<Route>, 'key'>,
+  body?: Omit<GameRequest<Route>, 'key'> & { key?: string },
   path?: Record<string, string>,
 ): Promise<GameAnswer<Route>> {
   const { token } = signedInPlayer;
@@ -38,7 +38,7 @@ export async function askAsPlayer<Route extends GameRoute>(
     const answer = await askPlatform(route, {
       token,
       path,
-      body: body && ({ ...body, key: crypto.randomUUID() } as GameRequest<Route>),
+      body: body && ({ key: crypto.randomUUID(), ...body } as GameRequest<Route>),
     });
     const { player } = answer as { player?: PlayerState };
     if (player && signedInPlayer.token === token) signedInPlayer.state = player;
@@ -93,6 +93,22 @@ async function eachInOrder<Answer>(work: () => Promise<Answer>): Promise<Answer>
   if (waiting >= mostWaiting) throw new Error('The game asks for too much at once.');
   waiting++;
   return inOrder(work).finally(() => waiting--);
+}
+
+/** By their content, the keys of those that the platform may have done though the answer got lost: it does them once. */
+const lostSpends = new Map<string, string>();
+async function spend(currency: string, amount: string, reason: string): Promise<void> {
+  const content = JSON.stringify([blockchain.getWalletAddress(), currency, amount, reason]);
+  const lost = lostSpends.get(content);
+  const key = lost ?? crypto.randomUUID();
+  lostSpends.delete(content);
+  await askAsPlayer('POST /player/spend', { currency, amount, reason, key }).catch((error) => {
+    const isRefused = error.status >= 400 && error.status < 500;
+    if (!isRefused) lostSpends.set(content, key);
+    throw error;
+  });
+  // It may have answered with what the player had then.
+  if (lost) readState().catch(() => {});
 }
 
 /** Returns how much it gave. */
@@ -204,11 +220,7 @@ Object.assign(blockchain, {
       }),
     ),
   spendValue: (_scene: RuntimeScene, currency: string, amount: string, reason: string) =>
-    runBlockchainAction('Spend value', () =>
-      eachInOrder(async () => {
-        await askAsPlayer('POST /player/spend', { currency, amount: amount.trim(), reason });
-      }),
-    ),
+    runBlockchainAction('Spend value', () => eachInOrder(() => spend(currency, amount.trim(), reason))),
   readValues: (_scene: RuntimeScene) => runBlockchainAction('Read values', readState, ''),
   buyItem(_scene: RuntimeScene, item: string, mint: string, maxPrice: string) {
     const key = `${blockchain.getWalletAddress()} ${item}`;

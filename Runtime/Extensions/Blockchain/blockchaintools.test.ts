@@ -129,6 +129,28 @@ test.each(['onScenePaused', 'onSceneUnloading'] as const)(
   },
 );
 
+test('players who spend again what seemed to have failed pay once', async () => {
+  openGame(platform);
+  signedInPlayer.token = 'token';
+  const keys: string[] = [];
+  let isOnline = false;
+  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
+    if (url.endsWith('/spend')) keys.push(JSON.parse(String(body)).key);
+    if (!isOnline) throw new TypeError('The answer got lost.');
+    return Response.json({});
+  });
+  const spend = async () => {
+    Reflect.get(blockchain, 'spendValue')({}, 'coins', '10', 'life');
+    await expect.poll(() => blockchain.isActionRunning('Spend value')).toBe(false);
+    return blockchain.hasActionSucceeded('Spend value');
+  };
+  expect(await spend()).toBe(false);
+  isOnline = true;
+  expect([await spend(), await spend()]).toEqual([true, true]);
+  const [lost] = keys;
+  expect(keys).toEqual([lost, lost, lost, lost, expect.not.stringMatching(lost!)]);
+});
+
 test('events learn how much the reward gave that they have waited for', async () => {
   openGame(platform);
   signedInPlayer.token = 'token';
