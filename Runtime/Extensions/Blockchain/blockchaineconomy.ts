@@ -177,7 +177,8 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<[key: 
     mint: token,
     maxPrice: most,
   });
-  keepPurchase(key, { id, isGiven: false });
+  // The platform answers with the same one until it knows that it was paid.
+  if (findPurchase(key)?.id !== id) keepPurchase(key, { id, isGiven: false });
   const payment = { token: token || nativeCoinAddress, amount: BigInt(most) };
   await sendPayment(transaction, payment, followPayment(id));
   return [key, id];

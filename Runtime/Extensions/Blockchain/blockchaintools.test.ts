@@ -274,22 +274,30 @@ test('an item is given once for each payment, also when the events that paid for
   expect(log).toEqual(steps);
 });
 
-test('two tabs that both miss an item which was paid once give it once', async () => {
-  localStorage.clear();
-  payments.length = 0;
-  const tabs = [await openShop(), await openShop()];
-  const lost = tabs[0]!.buy('sword');
-  await expect.poll(() => lost.update(0)).toBe(true);
-  let swords = 0;
-  for (const { buy, tasks } of tabs) {
-    tasks.register('give', () => swords++);
-    tasks.add(buy('sword'), 'give', nothing);
-  }
-  const waits = tabs.flatMap(({ tasks }) => tasks.tasksWithCallback);
-  await expect.poll(() => waits.every(({ task }) => task.update(0))).toBe(true);
-  for (const { tasks } of tabs) tasks.update(16);
-  expect([payments.length, swords]).toEqual([1, 1]);
-});
+test.each([true, false])(
+  'two tabs that miss an item which was paid once give it once (waiting: %s)',
+  async (isWaiting) => {
+    localStorage.clear();
+    payments.length = 0;
+    const tabs = [await openShop(), await openShop()];
+    const lost = tabs[0]!.buy('sword');
+    await expect.poll(() => lost.update(0)).toBe(true);
+    let swords = 0;
+    const bought: AsyncTask[] = [];
+    for (const { buy, tasks } of tabs) {
+      tasks.register('give', () => swords++);
+      const task = buy('sword');
+      if (isWaiting) tasks.add(task, 'give', nothing);
+      bought.push(task);
+    }
+    await expect.poll(() => bought.every((task) => task.update(0))).toBe(true);
+    for (const { tasks, blockchain } of tabs) {
+      tasks.update(16);
+      if (!isWaiting && blockchain.hasActionSucceeded('Buy item')) swords++;
+    }
+    expect([payments.length, swords]).toEqual([1, 1]);
+  },
+);
 
 test('a paused scene does not get an item for a payment that was cancelled, after another scene got its own', async () => {
   localStorage.clear();

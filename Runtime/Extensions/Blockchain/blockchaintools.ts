@@ -380,10 +380,11 @@ export const blockchain = {
   hasActionSucceeded(name: StatusName): boolean {
     const outcome = findOutcome(name);
     if (!outcome?.hasSucceeded) return false;
-    outcome.isKnown = true;
     const last = lastRuns.get(name);
-    // Events that don't wait get what it gives when they ask.
-    if (!findOwnOutcome(name) && !last?.isAwaited) last?.take();
+    // Events that don't wait get what it gives when they first ask.
+    const isNew = !outcome.isKnown && !findOwnOutcome(name) && !last?.isAwaited;
+    if (isNew && !last?.take()) return false;
+    outcome.isKnown = true;
     return true;
   },
   hasActionFailed: (name: StatusName): boolean => findOutcome(name)?.hasSucceeded === false,
