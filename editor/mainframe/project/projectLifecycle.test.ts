@@ -973,6 +973,33 @@ describe('Saving elsewhere', () => {
     expect(new Set(places)).toEqual(new Set(['Target:/new/place']));
   });
 
+  it('saves again when a picture was replaced while the copy was written', async () => {
+    const written: string[] = [];
+    const note = (project: Project) =>
+      written.push(project.getResourcesManager().getResource('image').getFile());
+    const target = makeProvider('Target', {
+      ...choose,
+      async onSaveProjectAs(project, ...args) {
+        const result = await saveCopy(project, ...args);
+        project.getResourcesManager().getResource('image').setFile('blob:drawing');
+        note(project);
+        return result;
+      },
+      async onSaveProject(project, fileMetadata) {
+        note(project);
+        return { wasSaved: true, fileMetadata };
+      },
+    });
+    const { frame } = makeTestFrame([makeProvider('Disk', openOperations), target]);
+    const project = (await openFile(frame, file('lighthouse')))!;
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('pixels'));
+    frame.getServices().ensureResourcesAreFetched = async () => {
+      replaceResourceFile(project.getResourcesManager().getResource('image'), 'blob:drawing', 'drawing.png');
+    };
+    expect(await saveProjectAsWithStorageProvider(frame, target)).toEqual(file('/new/place'));
+    expect(written).toEqual(['blob:drawing', 'drawing.png']);
+  });
+
   it('saves automatically while a copy is downloaded', async () => {
     let close = (_: SaveResult) => {};
     const onSaveProjectAs = () => new Promise<SaveResult>((resolve) => (close = resolve));

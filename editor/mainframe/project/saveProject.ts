@@ -144,6 +144,12 @@ const findFilesToStore = (project: Project, { internalName }: StorageProvider): 
         : isBlobURL(url),
     );
 
+/** Returns whether others have come since: what was written meanwhile may name them by URLs that end with the page. */
+export function noteFilesToStore(project: Project, storageProvider: StorageProvider): () => boolean {
+  const known = new Set(findFilesToStore(project, storageProvider));
+  return () => findFilesToStore(project, storageProvider).some((url) => !known.has(url));
+}
+
 /** Tries again to store files that could be lost. Usually that was done when they were added. */
 async function storeFiles(
   frame: Frame,
@@ -191,7 +197,7 @@ interface WriteOptions {
 }
 
 /** Saves a project where it is, with its files. To call within `whileSaving`. */
-async function writeProject(
+export async function writeProject(
   frame: Frame,
   project: Project,
   place: { storageProvider: StorageProvider; fileMetadata: FileMetadata },
@@ -207,7 +213,7 @@ async function writeProject(
   showSaving(frame);
   if (findFilesToStore(project, storageProvider).length > 0)
     await storeFiles(frame, project, place, operations);
-  const unstoredFiles = new Set(findFilesToStore(project, storageProvider));
+  const hasNewFiles = noteFilesToStore(project, storageProvider);
   const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await operations.onSaveProject!(
     project,
     formerMetadata,
@@ -230,9 +236,7 @@ async function writeProject(
   finishSave(frame, { project, fileMetadata, storageProvider, changesCount });
   if (hasReplacedNewerVersion) onNewerVersionReplaced?.();
   const newPlace = { storageProvider, fileMetadata: fileMetadata ?? formerMetadata };
-  const hasNewFiles = findFilesToStore(project, storageProvider).some((url) => !unstoredFiles.has(url));
-  // They came while the project was written, which may name them by URLs that end with the page.
-  return hasNewFiles ? writeProject(frame, project, newPlace, options) : (fileMetadata ?? undefined);
+  return hasNewFiles() ? writeProject(frame, project, newPlace, options) : (fileMetadata ?? undefined);
 }
 
 /** Saves the project to its location, or asks for one if it has none. */

@@ -20,7 +20,15 @@ import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
 import { waitForResourceFiles } from './fetchProjectResources';
 import type { ProjectPlace } from './loadProject';
-import { finishSave, isBlockedByDialog, showSaving, waitForSave, whileSaving } from './saveProject';
+import {
+  finishSave,
+  isBlockedByDialog,
+  noteFilesToStore,
+  showSaving,
+  waitForSave,
+  whileSaving,
+  writeProject,
+} from './saveProject';
 import { setUpGame } from './setUpGame';
 import { trustCopy } from './trustedProjects';
 
@@ -59,7 +67,13 @@ export async function saveProjectAsWithStorageProvider(
       storageProvider: getServices().variant.getStorageProvider(),
       fileMetadata: store.getState().currentFileMetadata,
     };
-    const save = () => saveCopy(frame, project, former, storageProvider, choice);
+    const save = async () => {
+      const copy = await saveCopy(frame, project, former, storageProvider, choice);
+      if (!copy?.hasNewFiles || !operations.onSaveProject) return copy?.fileMetadata;
+      const place = { storageProvider, fileMetadata: copy.fileMetadata };
+      const options = { questions: getServices().dialogs, skipNewVersionWarning: false };
+      return (await writeProject(frame, project, place, options)) ?? copy.fileMetadata;
+    };
     // A provider that can't open projects only gives a copy away: meanwhile, this one is still saved automatically.
     return await (operations.onOpen ? whileSaving(frame, project, save) : whileUsingProject(project, save()));
   } catch (error) {
@@ -144,13 +158,19 @@ function rememberIdentity(project: Project) {
   };
 }
 
+interface SavedCopy {
+  fileMetadata: FileMetadata;
+  /** Files came while the copy was written. */
+  hasNewFiles: boolean;
+}
+
 async function saveCopy(
   frame: Frame,
   project: Project,
   { storageProvider: oldStorageProvider, fileMetadata: oldFileMetadata }: ProjectPlace,
   newStorageProvider: StorageProvider,
   { location, isNewGame }: ChosenLocation,
-): Promise<FileMetadata | undefined> {
+): Promise<SavedCopy | undefined> {
   const { store, getServices } = frame;
   const { variant, dialogs, authenticatedUser, unsavedChanges, ...services } = getServices();
   const oldStorageProviderOperations = variant.getStorageProviderOperations(oldStorageProvider);
@@ -164,6 +184,7 @@ async function saveCopy(
     moves.takeBack();
     identity.restore();
   };
+  let hasNewFiles = () => false;
   const knownResources = new Set<Resource>();
   /** The user may give a resource another file after the former one was moved. */
   let areFilesReplaced = false;
@@ -219,6 +240,7 @@ async function saveCopy(
             }),
           );
         }
+        hasNewFiles = noteFilesToStore(project, newStorageProvider);
       },
     });
     if (!wasSaved) {
@@ -237,7 +259,7 @@ async function saveCopy(
         .onSavedElsewhere?.(oldFileMetadata)
         .catch((error) => console.error('Unable to remove a useless autosave:', error));
     if (isNewGame) setUpGame(frame, project, sourceGameId);
-    return fileMetadata ?? undefined;
+    return fileMetadata ? { fileMetadata, hasNewFiles: hasNewFiles() } : undefined;
   } catch (error) {
     restore();
     throw error;
