@@ -1,19 +1,22 @@
 import { logIn } from '@editor/account/testing/logIn';
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
 
 let services: LocalServices;
 let site: EditorSite;
 let page: Page;
-beforeEach(async () => {
+beforeAll(async () => {
   services = await startServices();
   site = await openEditorSite();
+});
+beforeEach(async () => {
   page = await openEditorPage(site, { servicesUrl: services.url });
 });
-afterEach(async () => {
+afterEach(() => site.forgetPages());
+afterAll(async () => {
   await site.close();
   await services.close();
 });
