@@ -1,23 +1,34 @@
 import { logIn } from '@editor/account/testing/logIn';
 import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
-import { answer, createCloudGame, logInFromPalette, openAs } from '@editor/storage/cloud/testing/cloudPeople';
-import { openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import {
+  answer,
+  createCloudGame,
+  logInFromPalette,
+  shareComputer,
+} from '@editor/storage/cloud/testing/cloudPeople';
+import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
 
 let services: LocalServices;
-beforeEach(async () => {
+let site: EditorSite;
+beforeAll(async () => {
   services = await startServices();
+  site = await openEditorSite();
 });
-afterEach(() => services.close());
+afterEach(() => site.forgetPages());
+afterAll(async () => {
+  await site.close();
+  await services.close();
+});
+const sitDownAs = shareComputer(() => services);
 
 const password = 'secret-of-mia';
 
 test('a teacher creates students, sorts them, and opens what they make', async () => {
-  const teacher = await openAs(services, people.cleo);
-  const { page } = teacher;
+  const { page, readLog } = await sitDownAs(people.cleo);
   await page.click('#team-view-tab');
   await page.getByRole('button', { name: 'Manage seats' }).click();
   await page.getByRole('button', { name: 'Create students' }).click();
@@ -66,27 +77,25 @@ test('a teacher creates students, sorts them, and opens what they make', async (
   await handle.dragTo(room, { steps: 5 });
   await room.getByText('Mia').waitFor();
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(password);
-  expect(teacher.readLog()).not.toContain(password);
-  await teacher.close();
+  expect(readLog()).not.toContain(password);
 
-  const student = await openAs(services, { email: mia!.email, password });
-  await student.page.locator('#team-view-tab').waitFor({ state: 'detached' });
-  await createCloudGame(student.page, 'Maze');
-  await student.close();
+  await sitDownAs({ email: mia!.email, password });
+  await page.locator('#team-view-tab').waitFor({ state: 'detached' });
+  await createCloudGame(page, 'Maze');
 
-  const { page: restarted } = await openAs(services, people.cleo, teacher.folder);
-  await restarted.click('#team-view-tab');
-  await restarted
+  await sitDownAs(people.cleo);
+  await page.click('#team-view-tab');
+  await page
     .getByRole('region', { name: 'Tuesday group' })
     .getByRole('button', { name: 'See projects of Mia' })
     .click();
-  await restarted.getByText('Maze', { exact: true }).click();
-  await restarted.getByText('This project belongs to somebody else.').waitFor();
-  await restarted.waitForSelector('#toolbar-preview-button');
+  await page.getByText('Maze', { exact: true }).click();
+  await page.getByText('This project belongs to somebody else.').waitFor();
+  await page.waitForSelector('#toolbar-preview-button');
 });
 
 test('students without AI are not led to one, and an open panel closes', async () => {
-  const { page } = await openAs(services, people.dan);
+  const { page } = await sitDownAs(people.dan);
   const connect = page.getByRole('button', { name: 'Connect your AI' });
   await connect.waitFor({ state: 'detached' });
   await createCloudGame(page, 'Maze');
@@ -102,7 +111,6 @@ test('students without AI are not led to one, and an open panel closes', async (
 });
 
 test('guests join a class, others ask for its resources, and none of them sees the one before', async () => {
-  const site = await openEditorSite();
   const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'education' });
   const logOut = async (name: string) => {
     await page.getByRole('button', { name, exact: true }).click();
@@ -155,7 +163,6 @@ test('guests join a class, others ask for its resources, and none of them sees t
   await logOut('Ben');
   await enter(people.cleo);
   await page.getByRole('region', { name: 'Lobby' }).getByText('Ada', { exact: true }).waitFor();
-  await site.close();
 });
 
 test('a large class mounts its students as the teacher scrolls to them', async () => {
@@ -166,7 +173,6 @@ test('a large class mounts its students as the teacher scrolls to them', async (
     accounts.set(id, { ...dan, id, username: id, email: `${id}@class` });
     teams.get('cleo-class')!.students.set(id, {});
   }
-  const site = await openEditorSite();
   const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'education' });
   await page.getByRole('button', { name: 'Login' }).click();
   await logIn(page, people.cleo);
@@ -179,5 +185,4 @@ test('a large class mounts its students as the teacher scrolls to them', async (
       return page.getByText('student-299', { exact: true }).count();
     })
     .toBe(1);
-  await site.close();
 });
