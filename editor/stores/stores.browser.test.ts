@@ -55,7 +55,7 @@ const openGame = shareProgram(async (change?: Change) => {
   return {
     ...opened,
     async rememberStart() {
-      const loadAgain = await rememberStorage(page);
+      const loadAgain = await rememberStorage(opened);
       return async (change?: Change) => {
         // A save that still runs would replace the project.
         await page.waitForSelector('#toolbar-save-button:enabled');

@@ -46,7 +46,7 @@ export async function openRichProject(servers: LocalServers = {}) {
   /** Returns what opens the project again as it is now, in a new page with what the browser has stored by now. */
   const rememberStart = async () => {
     const content = readFileSync(file);
-    const loadAgain = await rememberStorage(page);
+    const loadAgain = await rememberStorage(editor);
     return async () => {
       writeFileSync(file, content);
       rmSync(`${file}.autosave`, { force: true });

@@ -1,13 +1,37 @@
 import type { Page } from 'playwright-core';
 import { afterAll } from 'vitest';
+import type { DesktopEditor } from './openDesktopEditor';
+
+interface RestartableEditor extends DesktopEditor {
+  restart(): Promise<void>;
+}
 
 /**
- * Returns what loads the page again with what `localStorage` holds by now. Databases stay as they are: whoever is logged
- * in still is.
+ * Opens a program that can also be ended and started again, even after it was killed. The object stays the same, but has
+ * other pages then.
  */
-export async function rememberStorage(page: Page): Promise<() => Promise<void>> {
-  const stored = await page.evaluate(() => ({ ...localStorage }));
+export async function openRestartable(open: () => Promise<DesktopEditor>): Promise<RestartableEditor> {
+  let { close, ...opened } = await open();
+  const editor: RestartableEditor = {
+    ...opened,
+    async restart() {
+      await close();
+      ({ close, ...opened } = await open());
+      Object.assign(editor, opened);
+    },
+    close: () => close(),
+  };
+  return editor;
+}
+
+/**
+ * Returns what loads the program's page again with what `localStorage` holds by now. Databases stay as they are: whoever
+ * is logged in still is.
+ */
+export async function rememberStorage(program: { page: Page }): Promise<() => Promise<void>> {
+  const stored = await program.page.evaluate(() => ({ ...localStorage }));
   return async () => {
+    const { page } = program;
     await page.evaluate((stored) => {
       localStorage.clear();
       Object.assign(localStorage, stored);

@@ -41,7 +41,7 @@ export async function openSceneEditor(instances: InstanceRecord[], sceneFields?:
     readSavedScene: (): { instances: InstanceRecord[]; editorSettings: { zoomFactor: number } } =>
       readProject().layouts[0],
     async rememberStart() {
-      const loadAgain = await rememberStorage(page);
+      const loadAgain = await rememberStorage(desktop);
       return async (...next: Parameters<typeof writeProject>) => {
         // A save that still runs would replace the project.
         await page.waitForSelector('#toolbar-save-button:enabled');

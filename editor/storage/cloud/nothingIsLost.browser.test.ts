@@ -11,7 +11,7 @@ import {
   answer,
   chooseTemplate,
   createCloudGame,
-  openAs,
+  logInFromPalette,
   openCloudGame,
   readGame,
   readScenes,
@@ -100,18 +100,20 @@ test.each([
   ['version', 'Night'],
   ['resource', 'Dusk'],
 ] as const)('the changes are offered again after a kill during the upload of a %s', async (file, game) => {
-  const first = await openAs(services, people.ben);
-  await createCloudGame(first.page, game);
-  if (file === 'resource') await addLostPicture(first.page);
-  await addScene(first.page, 'Killed');
+  const computer = await sitDownAs(people.ben);
+  const before = computer.page;
+  await createCloudGame(before, game);
+  if (file === 'resource') await addLostPicture(before);
+  await addScene(before, 'Killed');
   services.failNext(`files upload ${file}`, 'no answer');
-  await save(first.page);
-  await first.page.getByText('Saving...').waitFor();
-  await first.page.waitForTimeout(1000);
-  first.program.kill('SIGKILL');
-  await first.close();
+  await save(before);
+  await before.getByText('Saving...').waitFor();
+  await before.waitForTimeout(1000);
+  computer.program.kill('SIGKILL');
+  await computer.restart();
 
-  const { page } = await openAs(services, people.ben, first.folder);
+  const { page } = computer;
+  await logInFromPalette(page, people.ben);
   await openCloudGame(page, game);
   await page.getByText('This project has an auto-saved version').waitFor();
   await answer(page, 'Kelvaro auto-save');

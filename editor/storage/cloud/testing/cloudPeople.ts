@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { logIn } from '@editor/account/testing/logIn';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
-import { rememberStorage, shareProgram } from '@editor/app-desktop/testing/shareProgram';
+import { openRestartable, rememberStorage, shareProgram } from '@editor/app-desktop/testing/shareProgram';
 import { runPaletteCommand, waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { unzipSync } from 'fflate';
 import type { Page } from 'playwright-core';
@@ -15,8 +15,8 @@ type Person = Parameters<typeof logIn>[1];
 
 const makeComputer = (): string => mkdtempSync(join(tmpdir(), 'kelvaro-cloud-'));
 
-async function leaveComputer(editor: DesktopEditor, folder: string): Promise<void> {
-  await editor.close().catch(() => {});
+async function leaveComputer(close: DesktopEditor['close'], folder: string): Promise<void> {
+  await close().catch(() => {});
   rmSync(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
 }
 
@@ -33,7 +33,7 @@ export async function openAs(
   folder = makeComputer(),
 ): Promise<DesktopEditor & { folder: string }> {
   const editor = await openDesktopEditor({ folder, servicesUrl: services.url });
-  onTestFinished(() => leaveComputer(editor, folder));
+  onTestFinished(() => leaveComputer(editor.close, folder));
   await waitForHome(editor.page);
   await logInFromPalette(editor.page, person);
   return { ...editor, folder };
@@ -43,15 +43,19 @@ export async function openAs(
 export const shareComputer = (getServices: () => LocalServices) =>
   shareProgram(async (person: Person) => {
     const folder = makeComputer();
-    const editor = await openDesktopEditor({ folder, servicesUrl: getServices().url });
-    const { page } = editor;
-    await waitForHome(page);
-    const loadAgain = await rememberStorage(page);
-    await logInFromPalette(page, person);
-    return {
-      ...editor,
-      close: () => leaveComputer(editor, folder),
+    const editor = await openRestartable(async () => {
+      const opened = await openDesktopEditor({ folder, servicesUrl: getServices().url });
+      await waitForHome(opened.page);
+      return opened;
+    });
+    const loadAgain = await rememberStorage(editor);
+    await logInFromPalette(editor.page, person);
+    const { close } = editor;
+    return Object.assign(editor, {
+      folder,
+      close: () => leaveComputer(close, folder),
       rememberStart: async () => async (next: Person) => {
+        const { page } = editor;
         getServices().workAgain();
         await loadAgain();
         await waitForHome(page);
@@ -60,7 +64,7 @@ export const shareComputer = (getServices: () => LocalServices) =>
         await page.locator('#profile-dialog').waitFor({ state: 'detached' });
         await logInFromPalette(page, next);
       },
-    };
+    });
   });
 
 /** Logs in, wherever the program is. Whoever was logged in at the last start still is. */
