@@ -1,36 +1,36 @@
-import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chooseFile } from '@editor/app-desktop/testing/chooseFile';
-import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { copyTemplate, openProject } from '@editor/app-desktop/testing/openProject';
+import { shareProgram } from '@editor/app-desktop/testing/shareProgram';
 import { logInFromPalette } from '@editor/storage/cloud/testing/cloudPeople';
 import { strToU8, zipSync } from 'fflate';
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { people } from '../../../services/people';
-import { startServices } from '../../../services/startServices';
+import { type LocalServices, startServices } from '../../../services/startServices';
 
 let folder: string;
 let packFile: string;
-let editor: DesktopEditor;
-beforeEach(() => {
+let services: LocalServices;
+beforeAll(async () => {
   vi.stubEnv('KELVARO_DIALOGS', 'windows');
   folder = mkdtempSync(join(tmpdir(), 'asset-packs-'));
   packFile = join(folder, 'level.vno');
+  services = await startServices();
 });
-afterEach(async () => {
-  await editor.close();
+afterAll(async () => {
+  await services.close();
   vi.unstubAllEnvs();
   rmSync(folder, { recursive: true, force: true });
 });
+const open = shareProgram((write: (folder: string) => void) =>
+  openProject(write, { servicesUrl: services.url }),
+);
+let editor: Awaited<ReturnType<typeof open>>;
 
-async function openSceneMenu(template: string, entry: string, servicesUrl?: string): Promise<void> {
-  cpSync(`app/www/templates/${template}`, join(folder, template), { recursive: true });
-  editor = await openDesktopEditor(
-    { folder: join(folder, `${template}-home`), servicesUrl },
-    join(folder, template, `${template}.json`),
-  );
-  await editor.page.setViewportSize({ width: 1400, height: 850 });
-  if (servicesUrl) await logInFromPalette(editor.page, people.ada);
+async function openSceneMenu(template: string, entry: string): Promise<void> {
+  editor = await open(copyTemplate(template));
   // Closes the section, so that the one below is in view.
   await editor.page.click('#global-objects');
   await editor.page.click('#scene-objects', { button: 'right' });
@@ -46,7 +46,6 @@ test('objects that were exported as a pack play in another project', async () =>
   await click('Export as a pack');
   await choosePackFile();
   await expect.poll(() => existsSync(packFile)).toBe(true);
-  await editor.close();
 
   await openSceneMenu('blank-2d', 'Import assets');
   await choosePackFile();
@@ -61,11 +60,10 @@ test('objects that were exported as a pack play in another project', async () =>
     .locator('[data-object-name="Ground"]')
     .dragTo(page.locator('#instances-editor-canvas'), { steps: 5 });
 
-  const readProject = () => JSON.parse(readFileSync(join(folder, 'blank-2d', 'blank-2d.json'), 'utf8'));
   await expect
     .poll(async () => {
       await page.keyboard.press('Control+s');
-      return readProject().layouts[0].instances;
+      return editor.readProject().layouts[0].instances;
     })
     .toContainEqual(expect.objectContaining({ name: 'Ground' }));
 
@@ -81,8 +79,6 @@ test('objects that were exported as a pack play in another project', async () =>
 });
 
 test('its JavaScript gets no token of the player before the user has agreed to run it', async () => {
-  const services = await startServices();
-  onTestFinished(() => services.close());
   const behaviors = ['Multiplayer::MultiplayerObjectBehavior', 'Boss::Rage'].map((type, index) => ({
     name: `Behavior${index}`,
     type,
@@ -107,12 +103,13 @@ test('its JavaScript gets no token of the player before the user has agreed to r
   };
   const entries = Object.entries(files).map(([name, file]) => [name, strToU8(JSON.stringify(file))]);
   writeFileSync(packFile, zipSync(Object.fromEntries(entries)));
-  await openSceneMenu('blank-2d', 'Import assets', services.url);
+  await openSceneMenu('blank-2d', 'Import assets');
   await choosePackFile();
   await click('Next');
   await click('Import');
   const { page } = editor;
   await page.locator('[data-object-name="Boss"]').waitFor();
+  await logInFromPalette(page, people.ada);
 
   const findGame = () => editor.getPages().find((each) => each.url().startsWith('http://play-'));
   await page.click('#toolbar-preview-button');

@@ -1,0 +1,69 @@
+import {
+  cpSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { LocalServers } from '@foundation/testing/openEditorPage';
+import { openDesktopEditor } from './openDesktopEditor';
+import { rememberStorage } from './shareProgram';
+
+/** Puts a project with its files into an empty folder, as "game.json". */
+type WriteProject = (folder: string) => void;
+
+/** Writes a starter game, after a change to its content. */
+export const copyTemplate =
+  (template: string, change?: (project: ReturnType<typeof JSON.parse>) => void): WriteProject =>
+  (folder) => {
+    const file = join(folder, 'game.json');
+    cpSync(join('app/www/templates', template), folder, { recursive: true });
+    renameSync(join(folder, `${template}.json`), file);
+    const project = JSON.parse(readFileSync(file, 'utf8'));
+    // The program trusts a project by its folder, the name of its file, and this.
+    project.properties.projectUuid = 'c0ffee00-0000-4000-8000-000000000000';
+    change?.(project);
+    writeFileSync(file, JSON.stringify(project));
+  };
+
+/**
+ * Opens a project in the built program. All data is in the folder `home`, and the project in "game" there. Tests that
+ * share the program each write a project of their own.
+ */
+export async function openProject(write: WriteProject, servers: LocalServers = {}) {
+  const home = mkdtempSync(join(tmpdir(), 'kelvaro-project-'));
+  const folder = join(home, 'game');
+  mkdirSync(folder);
+  write(folder);
+  const editor = await openDesktopEditor({ folder: home, ...servers }, join(folder, 'game.json'));
+  const { page } = editor;
+  await page.setViewportSize({ width: 1400, height: 850 });
+  await page.waitForSelector('#toolbar-preview-button');
+  return {
+    ...editor,
+    home,
+    readProject: () => JSON.parse(readFileSync(join(folder, 'game.json'), 'utf8')),
+    async rememberStart() {
+      const loadAgain = await rememberStorage(editor);
+      return async (writeNext: WriteProject) => {
+        for (const other of editor.getPages()) if (other !== page) await other.close();
+        // A save that still runs would replace the project.
+        await page.waitForSelector('#toolbar-save-button:enabled');
+        // The folder itself stays, since it is trusted.
+        for (const name of readdirSync(folder)) rmSync(join(folder, name), { recursive: true });
+        writeNext(folder);
+        await loadAgain();
+        await page.waitForSelector('#toolbar-preview-button');
+      };
+    },
+    async close() {
+      await editor.close();
+      rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+    },
+  };
+}
