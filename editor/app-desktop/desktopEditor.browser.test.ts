@@ -5,28 +5,44 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { playExportedGame } from '@editor/export/testing/playExportedGame';
 import { type WatchedNetwork, watchNetwork } from '@foundation/testing/watchNetwork';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { getPanel } from '../../app/creatorPanel/testing/usePanel';
-import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
+import { openDesktopEditor } from './testing/openDesktopEditor';
+import { openRestartable, rememberStorage, shareProgram } from './testing/shareProgram';
 import { waitForShortcuts } from './testing/visitEditors';
 
 let home: string;
-let editor: DesktopEditor;
 let network: WatchedNetwork;
+// Without services, nothing is sent to anybody.
+const expectSilence = () => expect(network.getOutsideHosts()).toEqual([]);
 
-beforeEach(async () => {
+beforeAll(async () => {
   home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
   network = await watchNetwork(home);
 });
-afterEach(async () => {
-  await editor.close();
+afterEach(expectSilence);
+afterAll(() => {
   vi.unstubAllEnvs();
-  const outsideHosts = network.getOutsideHosts();
   network.close();
+  expectSilence();
   rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
-  // Without services, nothing is sent to anybody.
-  expect(outsideHosts).toEqual([]);
 });
+
+const openHome = shareProgram(async () => {
+  const program = await openRestartable(() => openDesktopEditor(home));
+  await program.page.waitForSelector('#start-template-cloud-hopper');
+  return Object.assign(program, {
+    async rememberStart() {
+      const loadAgain = await rememberStorage(program);
+      return async () => {
+        for (const page of program.getPages()) if (page !== program.page) await page.close();
+        rmSync(join(home, 'Documents'), { recursive: true, force: true });
+        await loadAgain();
+      };
+    },
+  });
+});
+let editor: Awaited<ReturnType<typeof openHome>>;
 
 const getProjectFile = (name: string): string =>
   join(home, 'Documents', 'Kelvaro projects', 'My project', `${name}.json`);
@@ -64,60 +80,22 @@ async function saveProject(): Promise<void> {
   await editor.page.getByText('Project properly saved').waitFor();
 }
 
-test('creates a game, previews it, changes it, finds it again after a restart, and exports it', async () => {
-  editor = await openDesktopEditor(home);
-  await createGame('Moon');
-  expect(readProject('Moon').properties.name).toBe('Moon');
-  expect(readProject('Moon').resources.resources[0].file).toMatch(/^assets\/.+\.png$/);
-
-  const sceneCount = readSceneNames('Moon').length;
-  const preview = await openPreview();
-  await addScene();
-  await editor.page.click('#toolbar-preview-button');
-  // The running game hot-reloads the changes, and no other window opens.
-  await preview.waitForFunction(`vnrt.getDebuggerClient().game.data.layouts.length === ${sceneCount + 1}`);
-  expect(editor.getPages()).toHaveLength(2);
-
-  await editor.page.setViewportSize({ width: 1366, height: 768 });
-  await editor.page.getByRole('tab').first().click();
-  const preferences = editor.page.getByRole('button', { name: 'Preferences' });
-  await preferences.waitFor();
-  await saveProject();
-  const isCovered = await preferences.evaluate((button) => {
-    const { x, y, width, height } = button.getBoundingClientRect();
-    return !button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+test('the buttons of cards line up, however long their texts are', async () => {
+  editor = await openHome();
+  const card = editor.page.locator('#start-template-cloud-hopper');
+  const tops = await card.evaluate((element) => {
+    element.lastElementChild!.append('A long text. '.repeat(20));
+    const topOf = (part: Element) => part.getBoundingClientRect().top;
+    const cell = element.parentElement!;
+    const row = [...cell.parentElement!.children].filter((other) => topOf(other) === topOf(cell));
+    return row.map((other) => topOf(other.lastElementChild!));
   });
-  expect(isCovered).toBe(false);
-  expect(readSceneNames('Moon')).toHaveLength(sceneCount + 1);
-  await editor.close();
-
-  editor = await openDesktopEditor(home);
-  await editor.page.waitForSelector('#toolbar-preview-button');
-  await editor.page.click('#main-toolbar-project-manager-button');
-  await editor.page.getByText(readSceneNames('Moon').at(-1)!).first().waitFor();
-  await editor.page.click('#project-manager-drawer-close');
-
-  // Nothing asks anybody before the user has chosen an AI provider.
-  await editor.page.click('#project-game-chat');
-  const panel = getPanel(editor.page);
-  await panel.getByRole('button', { name: 'Use an API key' }).waitFor();
-  await panel.getByRole('button', { name: 'Close chat' }).click();
-  await editor.page.locator('iframe[src*="/creator/"]').waitFor({ state: 'detached' });
-
-  await editor.page.getByRole('button', { name: 'Share' }).click();
-  for (const card of ['browser', 'external-websites']) await editor.page.click(`#publish-${card}`);
-  const dialog = editor.page.locator('#export-dialog');
-  const site = join(home, 'site');
-  await dialog.getByRole('textbox').fill(site);
-  await dialog.locator('[id^=launch-export-]').click();
-  await editor.page.getByText(`The game is in ${site}`).waitFor();
-  // The browser of players isn't the program's.
-  vi.unstubAllEnvs();
-  await playExportedGame(site);
+  expect(tops.length).toBeGreaterThan(1);
+  expect(new Set(tops).size).toBe(1);
 });
 
 test('the keyboard is enough for all of it', async () => {
-  editor = await openDesktopEditor(home);
+  editor = await openHome();
   const { page } = editor;
   const { keyboard } = page;
   const tabTo = async (id: string) => {
@@ -154,7 +132,7 @@ test('the keyboard is enough for all of it', async () => {
 });
 
 test('what was not saved before the app was killed can be recovered', async () => {
-  editor = await openDesktopEditor(home);
+  editor = await openHome();
   await createGame('Moon');
   const sceneCount = readSceneNames('Moon').length;
   await addScene();
@@ -162,13 +140,14 @@ test('what was not saved before the app was killed can be recovered', async () =
   const autoSave = `${getProjectFile('Moon')}.autosave`;
   await expect.poll(() => existsSync(autoSave)).toBe(true);
   expect(readSceneNames('Moon')).toHaveLength(sceneCount);
+  const ended = once(editor.program, 'exit');
   editor.program.kill('SIGKILL');
-  await editor.close();
+  await ended;
 
   // An autosave counts when it is more than five seconds newer.
   const later = Date.now() / 1000 + 10;
   utimesSync(autoSave, later, later);
-  editor = await openDesktopEditor(home);
+  await editor.restart();
   await editor.page.getByText('This project has an auto-saved version').waitFor();
   await editor.page.getByRole('button', { name: 'auto-save' }).click();
   await editor.page.waitForSelector('#toolbar-preview-button');
@@ -177,35 +156,73 @@ test('what was not saved before the app was killed can be recovered', async () =
 });
 
 test('closing the window with unsaved changes asks first', async () => {
-  editor = await openDesktopEditor(home);
+  editor = await openHome();
   await createGame('Moon');
   await addScene();
-  // In headless mode the shell answers immediately.
+  // In headless mode the shell answers immediately: the program ends.
   const question = editor.page.waitForEvent('dialog');
   void editor.page.close({ runBeforeUnload: true });
   expect((await question).type()).toBe('beforeunload');
+  await editor.restart();
+});
+
+test('creates a game, previews it, changes it, finds it again after a restart, and exports it', async () => {
+  editor = await openHome();
+  await createGame('Moon');
+  expect(readProject('Moon').properties.name).toBe('Moon');
+  expect(readProject('Moon').resources.resources[0].file).toMatch(/^assets\/.+\.png$/);
+
+  const sceneCount = readSceneNames('Moon').length;
+  const preview = await openPreview();
+  await addScene();
+  await editor.page.click('#toolbar-preview-button');
+  // The running game hot-reloads the changes, and no other window opens.
+  await preview.waitForFunction(`vnrt.getDebuggerClient().game.data.layouts.length === ${sceneCount + 1}`);
+  expect(editor.getPages()).toHaveLength(2);
+
+  await editor.page.setViewportSize({ width: 1366, height: 768 });
+  await editor.page.getByRole('tab').first().click();
+  const preferences = editor.page.getByRole('button', { name: 'Preferences' });
+  await preferences.waitFor();
+  await saveProject();
+  const isCovered = await preferences.evaluate((button) => {
+    const { x, y, width, height } = button.getBoundingClientRect();
+    return !button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+  expect(isCovered).toBe(false);
+  expect(readSceneNames('Moon')).toHaveLength(sceneCount + 1);
+
+  await editor.restart();
+  await editor.page.waitForSelector('#toolbar-preview-button');
+  await editor.page.click('#main-toolbar-project-manager-button');
+  await editor.page.getByText(readSceneNames('Moon').at(-1)!).first().waitFor();
+  await editor.page.click('#project-manager-drawer-close');
+
+  // Nothing asks anybody before the user has chosen an AI provider.
+  await editor.page.click('#project-game-chat');
+  const panel = getPanel(editor.page);
+  await panel.getByRole('button', { name: 'Use an API key' }).waitFor();
+  await panel.getByRole('button', { name: 'Close chat' }).click();
+  await editor.page.locator('iframe[src*="/creator/"]').waitFor({ state: 'detached' });
+
+  await editor.page.getByRole('button', { name: 'Share' }).click();
+  for (const card of ['browser', 'external-websites']) await editor.page.click(`#publish-${card}`);
+  const dialog = editor.page.locator('#export-dialog');
+  const site = join(home, 'site');
+  await dialog.getByRole('textbox').fill(site);
+  await dialog.locator('[id^=launch-export-]').click();
+  await editor.page.getByText(`The game is in ${site}`).waitFor();
+  // The browser of players isn't the program's. The tests below start no other one.
+  vi.unstubAllEnvs();
+  await playExportedGame(site);
 });
 
 test('closing the last window ends the app, with the games that it plays', async () => {
-  editor = await openDesktopEditor(home);
+  editor = await openHome();
   await createGame('Moon');
   await openPreview();
   const ended = once(editor.program, 'exit');
   await editor.page.close();
   expect((await ended)[0]).toBe(0);
   // Closing waits until no process is left.
-});
-
-test('the buttons of cards line up, however long their texts are', async () => {
-  editor = await openDesktopEditor(home);
-  const card = editor.page.locator('#start-template-cloud-hopper');
-  const tops = await card.evaluate((element) => {
-    element.lastElementChild!.append('A long text. '.repeat(20));
-    const topOf = (part: Element) => part.getBoundingClientRect().top;
-    const cell = element.parentElement!;
-    const row = [...cell.parentElement!.children].filter((other) => topOf(other) === topOf(cell));
-    return row.map((other) => topOf(other.lastElementChild!));
-  });
-  expect(tops.length).toBeGreaterThan(1);
-  expect(new Set(tops).size).toBe(1);
 });
