@@ -1,18 +1,30 @@
 /** Games on the build service, in the real program. */
 import { launchBrowser } from '@core/testing/launchBrowser';
-import { createCloudGame, openAs, openCloudGame } from '@editor/storage/cloud/testing/cloudPeople';
+import {
+  createCloudGame,
+  logInFromPalette,
+  openCloudGame,
+  shareComputer,
+} from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
 
 let services: LocalServices;
-beforeEach(async () => {
+beforeAll(async () => {
   services = await startServices();
 });
-afterEach(() => services.close());
+afterAll(() => services.close());
+const sitDownAs = shareComputer(() => services);
 
-const getBuilds = () => services.state.builds.filter(({ gameId }) => gameId !== 'ada-game-1');
+let formerBuilds: Set<string>;
+beforeEach(() => {
+  formerBuilds = new Set(services.state.builds.map(({ id }) => id));
+  services.state.pollsUntilBuilt = 3;
+});
+/** Those of this test. */
+const getBuilds = () => services.state.builds.filter(({ id }) => !formerBuilds.has(id));
 const openShareDialog = (page: Page) => page.getByRole('button', { name: 'Share', exact: true }).click();
 
 async function chooseExport(page: Page, ...cards: string[]): Promise<void> {
@@ -45,7 +57,8 @@ async function play(url: string): Promise<void> {
 }
 
 test('a game is published and plays at its link, and an Android build is found again after a restart', async () => {
-  const { page, folder, close } = await openAs(services, people.ada);
+  const computer = await sitDownAs(people.ada);
+  const { page } = computer;
   await createCloudGame(page, 'Comet Run');
 
   await chooseExport(page, 'vn-games');
@@ -68,9 +81,10 @@ test('a game is published and plays at its link, and an Android build is found a
     .getByText(/~\d minutes\./)
     .waitFor();
   await closeDialog(page, '#export-dialog');
-  await close();
 
-  const restarted = (await openAs(services, people.ada, folder)).page;
+  await computer.restart();
+  const restarted = computer.page;
+  await logInFromPalette(restarted, people.ada);
   await openCloudGame(restarted, 'Comet Run');
   await openShareDialog(restarted);
   await restarted.click('#see-all-exports-button');
@@ -97,7 +111,7 @@ test('a game is published and plays at its link, and an Android build is found a
 });
 
 test('a game gets its page though its project was closed while it was uploaded', async () => {
-  const { page } = await openAs(services, people.ada);
+  const { page } = await sitDownAs(people.ada);
   await createCloudGame(page, 'Comet Run');
   let goOn = () => {};
   const isClosed = new Promise<undefined>((resolve) => {
@@ -122,7 +136,7 @@ test('a game gets its page though its project was closed while it was uploaded',
 });
 
 test('a build that fails shows its logs, and credits are only spent for what the user confirms, once', async () => {
-  const { page } = await openAs(services, people.ada);
+  const { page } = await sitDownAs(people.ada);
   await createCloudGame(page, 'Comet Run');
   const getCredits = () => services.state.credits.get(people.ada.id);
   services.state.pollsUntilBuilt = 1;
