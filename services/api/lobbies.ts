@@ -40,6 +40,8 @@ interface LobbiesState {
   lobbyVisitors: Map<string, Visitor>;
   /** For tests: how long messages take, in milliseconds, and which part of the state updates gets lost. */
   playerNetwork: { delay: number; loss: number };
+  /** In milliseconds. So long, players who have lost the connection keep their place in a lobby. */
+  longestAbsence: number;
 }
 
 export const seedLobbies = (): LobbiesState => ({
@@ -48,6 +50,7 @@ export const seedLobbies = (): LobbiesState => ({
   lobbyWatchers: new Map(),
   lobbyVisitors: new Map(),
   playerNetwork: { delay: 0, loss: 0 },
+  longestAbsence: 60_000,
 });
 
 const defaultConfiguration: LobbyConfiguration = { minPlayers: 1, maxPlayers: 8, canJoinAfterStart: true };
@@ -82,8 +85,6 @@ export const lobbyConfigurationHandlers: Pick<
 const longestName = 40;
 /** A silent connection is gone after two of these, in milliseconds. */
 const heartbeat = 1500;
-/** In milliseconds. So long, players who have lost the connection keep their place in a lobby. */
-const longestAbsence = 60_000;
 const mostMissedMessages = 1000;
 /** How a page closes its connection by itself: 1001 when the page is closed. */
 const leavingCodes = [1000, 1001, 1005];
@@ -170,7 +171,7 @@ class Visitor {
     this.socket = null;
     const { lobby, member } = this;
     if (lobby && member && !hasLeft) {
-      this.absence = setTimeout(() => this.end(), longestAbsence).unref();
+      this.absence = setTimeout(() => this.end(), this.state.longestAbsence).unref();
       // The others can't wait for their host.
       lobby.host = findHost(lobby);
       this.tellMembers(lobby);

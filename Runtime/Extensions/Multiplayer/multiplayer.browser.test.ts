@@ -188,7 +188,7 @@ test('the others follow a restart of the scene, once', async () => {
 });
 
 test('whoever loses the connection comes back, and the game goes on meanwhile', async () => {
-  const { join } = await startLobby();
+  const { services, join } = await startLobby();
   const [ada, ben] = [await join('Ada'), await join('Ben')];
   await ben.run(`scene.createObject('Crab', { x: 50, y: 50 }).getBehavior('Shared').takeObjectOwnership()`);
   await expect.poll(() => ada.run(xOf('Crab'))).toEqual([50]);
@@ -214,7 +214,8 @@ test('whoever loses the connection comes back, and the game goes on meanwhile', 
   await ben.run('score.setNumber(10)');
   await expect.poll(() => ada.run('score.getAsNumber()')).toBe(10);
 
-  // Who stays away loses the place.
+  // Who stays away loses the place. The service doesn't wait for a minute here, and the page's clock leaps over it.
+  services.state.longestAbsence = 10_000;
   await ben.run(`
     window.WebSocket = class {
       static OPEN = 1;
@@ -225,6 +226,12 @@ test('whoever loses the connection comes back, and the game goes on meanwhile', 
   await expect.poll(() => ada.run('multiplayer.isPlayerConnected(2)')).toBe(false);
   expect(await ada.run(xOf('Crab'))).toEqual([60]);
   await expect.poll(() => ada.run(xOf('Crab'))).toEqual([]);
+  expect(await ben.run('multiplayer.isLobbyGameRunning()')).toBe(true);
+  await ben.run(`
+    const now = performance.now.bind(performance);
+    performance.now = () => now() + 60_000;
+    null;
+  `);
   await expect.poll(() => ben.run('multiplayer.isLobbyGameRunning()')).toBe(false);
   expect([...ada.messages, ...ben.messages]).toEqual([]);
 });
