@@ -108,7 +108,7 @@ function readProjectUuid(file: string): string | undefined {
  * Enters projects in the list of `trustedFolders.ts`, before the app reads it: a 3D scene asks as soon as it is open, and
  * its question would cover everything.
  */
-function trustProjects(userData: string, files: string[]): void {
+export function trustProjects(userData: string, files: string[]): void {
   const lines = files.map((file) => {
     const { ino, birthtimeNs } = statSync(dirname(file), { bigint: true });
     return `${JSON.stringify([`${ino}-${birthtimeNs}`, basename(file), readProjectUuid(file) ?? ''])}\n`;

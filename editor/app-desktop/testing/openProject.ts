@@ -11,7 +11,7 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
-import { openDesktopEditor } from './openDesktopEditor';
+import { openDesktopEditor, trustProjects } from './openDesktopEditor';
 import { rememberStorage } from './shareProgram';
 
 /** Puts a project with its files into an empty folder, as "game.json". */
@@ -25,8 +25,6 @@ export const copyTemplate =
     cpSync(join('app/www/templates', template), folder, { recursive: true });
     renameSync(join(folder, `${template}.json`), file);
     const project = JSON.parse(readFileSync(file, 'utf8'));
-    // The program trusts a project by its folder, the name of its file, and this.
-    project.properties.projectUuid = 'c0ffee00-0000-4000-8000-000000000000';
     change?.(project);
     writeFileSync(file, JSON.stringify(project));
   };
@@ -54,9 +52,9 @@ export async function openProject(write: WriteProject, servers: LocalServers = {
         for (const other of editor.getPages()) if (other !== page) await other.close();
         // A save that still runs would replace the project.
         await page.waitForSelector('#toolbar-save-button:enabled');
-        // The folder itself stays, since it is trusted.
         for (const name of readdirSync(folder)) rmSync(join(folder, name), { recursive: true });
         writeNext(folder);
+        trustProjects(join(home, 'data'), [join(folder, 'game.json')]);
         await loadAgain();
         await page.waitForSelector('#toolbar-preview-button');
       };
