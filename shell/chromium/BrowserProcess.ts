@@ -2,9 +2,11 @@ import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
 import { finished } from 'node:stream/promises';
+import { setTimeout as delay } from 'node:timers/promises';
 import type { FolderLock } from '../system/FolderLock';
 import { type Conversation, DebuggingPipe } from './DebuggingPipe';
 import { explainFailure } from './explainFailure';
+import { closingTime, recordBrowser, waitForFormerBrowser } from './formerBrowser';
 import type { TargetInfo } from './protocol';
 import { turnOffPasswordManager } from './turnOffPasswordManager';
 
@@ -25,9 +27,6 @@ export interface OpenedPage {
   info: TargetInfo;
   page: Conversation;
 }
-
-/** How long a browser may take to flush its storage when it is asked to exit. */
-const closingTime = 5000;
 
 /** How long it may take to start. On a slow disk, the first start takes many seconds. */
 const startingTime = 60_000;
@@ -111,7 +110,7 @@ export interface BrowserListener {
 
 /** One running browser: all windows that share a storage partition. */
 export class BrowserProcess {
-  private readonly exit: Promise<void>;
+  readonly exit: Promise<void>;
   private isClosing = false;
 
   private constructor(
@@ -132,12 +131,14 @@ export class BrowserProcess {
     firstUrl: string,
     listener: BrowserListener,
   ): Promise<BrowserProcess> {
+    await waitForFormerBrowser(options.profile);
     turnOffPasswordManager(options.profile);
     const child = spawn(
       options.program,
       [...getSwitches(options), '--remote-debugging-pipe', `--app=${firstUrl}`],
       { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] },
     );
+    if (child.pid) recordBrowser(options.profile, child.pid);
     let complaints = '';
     child.stderr?.on('data', (text) => {
       complaints = (complaints + text).slice(-longestComplaint);
@@ -203,7 +204,7 @@ export class BrowserProcess {
     return this.options.isHeadless;
   }
 
-  /** Opens another window. */
+  /** Opens another window, unless the browser exits because its last one has just been closed. */
   async open(url: string): Promise<void> {
     if (this.isHeadless) {
       await this.conversation.send('Target.createTarget', { url, newWindow: true });
@@ -222,6 +223,11 @@ export class BrowserProcess {
         throw new Error('The browser ended before it could open the window.');
       }),
     ]);
+  }
+
+  /** Whether it has exited, or does so within the time that it may take for that. */
+  hasEnded(): Promise<boolean> {
+    return Promise.race([this.exit.then(() => true), delay(closingTime, false, { ref: false })]);
   }
 
   /** A session that the browser has opened by itself, for a frame. It ends with `endConversation`. */

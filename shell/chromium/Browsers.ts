@@ -17,7 +17,7 @@ export class Browsers {
   ) {}
 
   /** Opens a window in the partition's browser, which it starts when there is none. One at a time. */
-  async open(partition: string, url: string, isHeadless: boolean): Promise<void> {
+  async open(partition: string, url: string, isHeadless: boolean): Promise<BrowserProcess> {
     const former = this.running.get(partition)?.catch(() => null) ?? Promise.resolve(null);
     const browser = former.then(async (running) => {
       if (!running?.isRunning) return this.start(partition, url, isHeadless);
@@ -25,13 +25,13 @@ export class Browsers {
         await running.open(url);
         return running;
       } catch (error) {
-        if (running.isRunning) throw error;
-        // Its last window was closed just now: a new one takes its place.
+        // Its last window was closed just now: once it has flushed its storage, a new one takes its place.
+        if (!(await running.hasEnded())) throw error;
         return this.start(partition, url, isHeadless);
       }
     });
     this.running.set(partition, browser);
-    await browser;
+    return browser;
   }
 
   /** The partition's browser, when it runs. */

@@ -32,12 +32,25 @@ export class ChromiumWindows implements Windows, BrowserListener {
     const window = this.add({ ...options, partition, openedFrom: this.getFocused() });
     const url = this.shared.server.getWindowUrl(window.webContents.firstUrl);
     this.awaited.set(url, window);
-    // A headless browser is the only way to get an invisible window.
-    this.browsers.open(partition, url, this.isHeadless || options.show === false).catch((error) => {
+    this.openInBrowser(window, url).catch((error) => {
       this.listener.onFailure(error);
       window.handleClosed();
     });
     return window;
+  }
+
+  private async openInBrowser(window: ChromiumWindow, url: string): Promise<void> {
+    const open = async (): Promise<void> => {
+      // A headless browser is the only way to get an invisible window.
+      const isHeadless = this.isHeadless || window.options.show === false;
+      const browser = await this.browsers.open(window.partition, url, isHeadless);
+      await Promise.race([window.webContents.connected, browser.exit]);
+    };
+    const isMissing = (): boolean => this.awaited.has(url) && !window.isDestroyed();
+    await open();
+    // A browser whose last window was closed just now can take the request, and exit without opening the window.
+    if (isMissing()) await open();
+    if (isMissing()) throw new Error('The browser ended before it had opened the window.');
   }
 
   getAll(): ChromiumWindow[] {

@@ -1,5 +1,5 @@
 /** The browsers that people have, simulated by scripts. */
-import { mkdtempSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
@@ -44,6 +44,15 @@ test('a browser that never answers is given up', async () => {
   await vi.advanceTimersByTimeAsync(60_000);
   vi.useRealTimers();
   await refused;
+});
+
+test('a browser waits for the former one, which flushes its storage after its app was killed', async () => {
+  const notes = join(folder, 'notes');
+  const program = writeScript('flushing', `echo starts >> ${notes}; sleep 0.5; echo ends >> ${notes}`);
+  const former = start(program);
+  await expect.poll(() => existsSync(notes)).toBe(true);
+  await Promise.allSettled([former, start(program)]);
+  expect(readFileSync(notes, 'utf8').split('\n')).toEqual(['starts', 'ends', 'starts', 'ends', '']);
 });
 
 test('a snap keeps its profiles where it can write', () => {
