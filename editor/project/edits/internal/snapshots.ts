@@ -23,16 +23,16 @@ const emptySnapshot: Snapshot = [];
 /** Undoing a deletion creates a new item. Other snapshots still name the dead one, and find its successor here. */
 const successors = new WeakMap<Item, Item>();
 
+/** For records that are in no list. The items themselves could keep a closed project in memory. */
+const noItem = { isAlive: false } as Item;
+
 /** The items as they are now, without the list that they are in: it only tells of which kind they are. */
 export function holdItems(list: UndoableContainer, items: readonly Item[]): Snapshot {
   const access = getItemAccess(list);
   const hold = (item: Item): Entry => {
     const subList = access.getSubList?.(item);
-    return {
-      item,
-      record: access.save(item),
-      children: subList ? holdAll(access.getItems(subList)) : emptySnapshot,
-    };
+    const children = subList ? holdAll(access.getItems(subList)) : emptySnapshot;
+    return { item: noItem, record: access.save(item), children };
   };
   const holdAll = (all: readonly Item[]): Snapshot => (all.length > 0 ? [all.map(hold)] : emptySnapshot);
   return holdAll(items);
