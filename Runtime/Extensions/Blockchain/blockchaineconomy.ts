@@ -103,7 +103,8 @@ async function spend(currency: string, amount: string, reason: string): Promise<
   const key = lost ?? crypto.randomUUID();
   lostSpends.delete(content);
   await askAsPlayer('POST /player/spend', { currency, amount, reason, key }).catch((error) => {
-    const isRefused = error.status >= 400 && error.status < 500;
+    // Without a valid login, it doesn't look at the key.
+    const isRefused = error.status >= 400 && error.status < 500 && error.status !== 401;
     if (!isRefused) lostSpends.set(content, key);
     throw error;
   });

@@ -265,8 +265,9 @@ test('an item is given once for each payment, also when the events that paid for
     await expect.poll(() => task.update(0)).toBe(true);
     if (what === 'wait') tasks.update(16);
     else tasks.tasksWithCallback = [];
-    // The events of another scene may ask about it in each frame.
-    for (let frame = 0; frame < 2; frame++) expect(blockchain.hasActionSucceeded('Buy item')).toBe(true);
+    // The events of another scene may ask about it in each frame. What others waited for is given with the next purchase.
+    const isForAll = what === 'wait' || what === 'ask later';
+    for (let frame = 0; frame < 2; frame++) expect(blockchain.hasActionSucceeded('Buy item')).toBe(isForAll);
     expect(isGiven).toBe(what === 'wait');
     if (what === 'close the page') shop = await openShop();
     log.push([what, payments.length]);

@@ -75,6 +75,7 @@ class Run extends AsyncTask {
       const isGiven = !this.isTaken && this.give(outcome.result);
       this.isTaken = true;
       if (!isGiven) return null;
+      outcome.isKnown = true;
     }
     return { [name]: outcome };
   }
@@ -380,10 +381,12 @@ export const blockchain = {
   hasActionSucceeded(name: StatusName): boolean {
     const outcome = findOutcome(name);
     if (!outcome?.hasSucceeded) return false;
-    const last = lastRuns.get(name);
-    // Events that don't wait get what it gives when they first ask.
-    const isNew = !outcome.isKnown && !findOwnOutcome(name) && !last?.isAwaited;
-    if (isNew && !last?.take()) return false;
+    if (!outcome.isKnown && !findOwnOutcome(name)) {
+      const last = lastRuns.get(name);
+      // Events that don't wait get what it gives when they first ask. An item that others wait for is theirs, or that of
+      // the next purchase if they are gone.
+      if (last?.isAwaited ? name === 'Buy item' : !last?.take()) return false;
+    }
     outcome.isKnown = true;
     return true;
   },
