@@ -213,6 +213,8 @@ export async function writeProject(
   showSaving(frame);
   if (findFilesToStore(project, storageProvider).length > 0)
     await storeFiles(frame, project, place, operations);
+  // That can take as long as the user needs to open one.
+  if (isBlockedByDialog(frame)) return undefined;
   const hasNewFiles = noteFilesToStore(project, storageProvider);
   const { wasSaved, fileMetadata, hasReplacedNewerVersion } = await operations.onSaveProject!(
     project,
@@ -236,7 +238,10 @@ export async function writeProject(
   finishSave(frame, { project, fileMetadata, storageProvider, changesCount });
   if (hasReplacedNewerVersion) onNewerVersionReplaced?.();
   const newPlace = { storageProvider, fileMetadata: fileMetadata ?? formerMetadata };
-  return hasNewFiles() ? writeProject(frame, project, newPlace, options) : (fileMetadata ?? undefined);
+  if (!hasNewFiles()) return fileMetadata ?? undefined;
+  // The user has agreed to replace the latest version once.
+  const nextOptions = restoredFromVersionId ? { questions, skipNewVersionWarning: false } : options;
+  return writeProject(frame, project, newPlace, nextOptions);
 }
 
 /** Saves the project to its location, or asks for one if it has none. */
