@@ -9,8 +9,13 @@ export const closingTime = 5000;
 const getRecord = (profile: string): string => join(profile, 'browser.pid');
 
 /** Notes which process uses the profile. */
-export const recordBrowser = (profile: string, processId: number): void =>
-  writeFileSync(getRecord(profile), String(processId));
+export function recordBrowser(profile: string, processId: number): void {
+  try {
+    writeFileSync(getRecord(profile), String(processId));
+  } catch {
+    // Only a start right after a crash needs it.
+  }
+}
 
 /**
  * When the app is killed, its browser exits by itself, but flushes its storage first. Until then another one can't use
