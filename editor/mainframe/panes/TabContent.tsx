@@ -71,8 +71,9 @@ export const TabContent = memo(
       </div>
     );
   },
-  // A closed project is freed once nothing references it.
-  (before, after) => !before.isActive && !after.isActive && before.project === after.project,
+  // What a tab edits can be renamed while it is hidden, and a closed project is freed once nothing references it.
+  (before, after) =>
+    !before.isActive && !after.isActive && before.tab === after.tab && before.project === after.project,
 );
 
 /** Mounted beside an editor for as long as it is shown. */

@@ -6,7 +6,8 @@ import { defineCommands } from '@editor/commands/Command';
 import { CommandManager, CommandManagerContext } from '@editor/commands/CommandManager';
 import { useCommands } from '@editor/commands/useCommands';
 import { edit } from '@editor/project/edits/edit';
-import { useProjectEdits } from '@editor/project/edits/useProjectEdits';
+import { useEditRevision, useProjectEdits } from '@editor/project/edits/useProjectEdits';
+import { renameItem } from '@editor/project/items/itemEdits';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { EditorToolbar } from '@editor/workbench/EditorToolbar';
 import { useProjectFileState } from '@editor/workbench/useProjectFiles';
@@ -35,6 +36,7 @@ const commands = defineCommands<string>('SCENE')({
 /** A minimal editor. */
 function SceneEditor({ ref, project, projectItemName: name, isActive }: EditorContainerProps) {
   useProjectFileState();
+  useEditRevision(['projectItems']);
   useEffect(() => void calls.push(`render ${name}`));
   useImperativeHandle(ref, () => ({
     getLayout: () => project?.getLayout(name) ?? null,
@@ -85,6 +87,13 @@ it('an editor has the toolbar and the commands while it is shown, and does not r
   commandManager.getNamedCommand('OPEN_OBJECTS_PANEL')?.handler?.();
   act(() => frame.store.update({ currentFileMetadata: { fileIdentifier: 'saved' } }));
   expect(takeCalls()).toEqual(['objects of Menu', 'render Menu']);
+});
+
+it('a hidden editor follows the new name of what it edits', () => {
+  show('Menu');
+  const project = frame.store.getState().currentProject!;
+  act(() => void renameItem(project, { kind: 'scene', name: 'Shore' }, 'Coast'));
+  expect(screen.getByText('Coast is hidden')).toBeTruthy();
 });
 
 it('an editor is notified of what others change, and saves its view state before its tab closes', async () => {
