@@ -1,6 +1,6 @@
 import type { ObjectsContainer, Project } from '@core/library';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
-import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
+import { useRevision } from '@foundation/hooks/useRevision';
 import { t } from '@foundation/i18n';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { memo, useEffect, useState } from 'react';
@@ -27,8 +27,8 @@ function findProblems({ project, objects, globalObjects }: ResourceProblemsProps
 
 /** Lies over the top of a canvas, and says why objects are drawn as placeholders. */
 export const ResourceProblems = memo(function ResourceProblems(props: ResourceProblemsProps) {
-  const forceUpdate = useForceUpdate();
-  useEffect(() => CanvasResourcesLoader.subscribeToLoads(forceUpdate), [forceUpdate]);
+  const [, update] = useRevision();
+  useEffect(() => CanvasResourcesLoader.subscribeToLoads(update), [update]);
   useEditRevision(['objects', 'resources']);
   const [dismissed, setDismissed] = useState<readonly string[]>([]);
 

@@ -1,5 +1,6 @@
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
-import { useEffect, useState } from 'react';
+import { useRevision } from '@foundation/hooks/useRevision';
+import { useEffect } from 'react';
 import {
   registerOnResourceExternallyChangedCallback,
   unregisterOnResourceExternallyChangedCallback,
@@ -10,10 +11,10 @@ import {
  * as a dependency for memos.
  */
 export function useResourcesRevision(): number {
-  const [fileChanges, setFileChanges] = useState(0);
+  const [fileChanges, update] = useRevision();
   useEffect(() => {
-    const id = registerOnResourceExternallyChangedCallback(() => setFileChanges((count) => count + 1));
+    const id = registerOnResourceExternallyChangedCallback(update);
     return () => unregisterOnResourceExternallyChangedCallback(id);
-  }, []);
+  }, [update]);
   return useEditRevision(['resources']) + fileChanges;
 }

@@ -9,6 +9,7 @@ import { takeFocus } from '@editor/workbench/takeFocus';
 import { usePreviewsState } from '@editor/workbench/usePreviews';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { RevisionsWhileShown } from '@foundation/hooks/useRevision';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { i18n, t } from '@foundation/i18n';
 import { EditorKeyboardHandler } from '@ui/keyboard/EditorKeyboardHandler';
@@ -141,7 +142,9 @@ export function SceneEditorView(props: SceneEditorViewProps) {
         style={{ position: 'relative', display: 'flex', flex: 1, minHeight: 0, outline: 0 }}
         onKeyDown={onKeyDown}
       >
-        <Display isActive={isActive} />
+        <RevisionsWhileShown isShown={isActive}>
+          <Display isActive={isActive} />
+        </RevisionsWhileShown>
         <SceneEditorDialogsHost />
         <SceneContextMenu />
         <HiddenLayerWarning />

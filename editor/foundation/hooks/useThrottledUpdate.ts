@@ -1,5 +1,5 @@
 import { startTransition, useLayoutEffect, useRef } from 'react';
-import { useForceUpdate } from './useForceUpdate';
+import { useRevision } from './useRevision';
 import { useStableCallback } from './useStableCallback';
 
 /**
@@ -7,7 +7,7 @@ import { useStableCallback } from './useStableCallback';
  * for another reason makes that one needless, and urgent ones go first.
  */
 export function useThrottledUpdate(delay: number): () => void {
-  const forceUpdate = useForceUpdate();
+  const [, update] = useRevision();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const cancel = useStableCallback(() => {
     clearTimeout(timer.current);
@@ -15,6 +15,6 @@ export function useThrottledUpdate(delay: number): () => void {
   });
   useLayoutEffect(() => cancel);
   return useStableCallback(() => {
-    timer.current ??= setTimeout(() => startTransition(forceUpdate), delay);
+    timer.current ??= setTimeout(() => startTransition(update), delay);
   });
 }

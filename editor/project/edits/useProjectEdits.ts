@@ -1,6 +1,7 @@
 import { afterFrame } from '@foundation/afterFrame';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
-import { startTransition, useLayoutEffect, useState } from 'react';
+import { useRevision } from '@foundation/hooks/useRevision';
+import { startTransition, useLayoutEffect } from 'react';
 import type { EditKind } from './EditTarget';
 import { type ProjectEdit, subscribeToEdits } from './edit';
 
@@ -19,11 +20,10 @@ export function useEditRevision(
   concerns: readonly EditKind[] | ((edit: ProjectEdit) => boolean),
   { canWait = false } = {},
 ): number {
-  const [revision, setRevision] = useState(0);
+  const [revision, update] = useRevision();
   useProjectEdits((edit) => {
     const isConcerned =
       typeof concerns === 'function' ? concerns(edit) : edit.refactors || concerns.includes(edit.target.kind);
-    const update = () => setRevision((count) => count + 1);
     if (isConcerned && canWait) afterFrame(() => startTransition(update));
     else if (isConcerned) update();
   });
