@@ -1,31 +1,15 @@
 /** Exports through the Share dialog of the whole app. */
-import { cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { playExportedGame, unzipInto } from '@editor/export/testing/playExportedGame';
-import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest';
-import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
+import { beforeAll, describe, expect, test } from 'vitest';
+import { copyTemplate, openProject } from './testing/openProject';
+import { shareProgram } from './testing/shareProgram';
 import { runPaletteCommand } from './testing/visitEditors';
 
-let home: string;
-let editor: DesktopEditor;
-const at = (...names: string[]) => join(home, ...names);
-
-async function openTemplate(slug: string, properties = {}): Promise<void> {
-  home = mkdtempSync(join(tmpdir(), 'kelvaro-export-'));
-  cpSync(join('app/www/templates', slug), at('project'), { recursive: true });
-  const file = at('project', `${slug}.json`);
-  const project = JSON.parse(readFileSync(file, 'utf8'));
-  Object.assign(project.properties, properties);
-  project.resources.resources.push({ kind: 'image', name: 'Icon', file: 'preview.png' });
-  writeFileSync(file, JSON.stringify(project));
-  editor = await openDesktopEditor(home, file);
-}
-
-async function cleanUp(): Promise<void> {
-  await editor.close();
-  rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
-}
+const open = shareProgram(openProject);
+let editor: Awaited<ReturnType<typeof open>>;
+const at = (...names: string[]) => join(editor.home, ...names);
 
 const html5 = ['browser', 'external-websites'];
 
@@ -54,31 +38,31 @@ async function exportGame(cards: string[], output: string): Promise<void> {
 }
 
 test.each(['cloud-hopper', 'rooftop-robots', 'airfield-drift'])('%s plays once exported', async (slug) => {
-  await openTemplate(slug);
-  onTestFinished(cleanUp);
-  await exportGame(html5, at('site'));
-  await playExportedGame(at('site'));
+  editor = await open(copyTemplate(slug));
+  await exportGame(html5, at(slug));
+  await playExportedGame(at(slug));
 });
 
 // The smallest game, since it is exported and played four times.
 describe('in one session', () => {
-  beforeAll(() =>
-    openTemplate('meteor-watch', {
-      version: '2.3.4',
-      platformSpecificAssets: {
+  beforeAll(async () => {
+    const write = copyTemplate('meteor-watch', ({ properties, resources }) => {
+      resources.resources.push({ kind: 'image', name: 'Icon', file: 'preview.png' });
+      properties.version = '2.3.4';
+      properties.platformSpecificAssets = {
         'desktop-icon-512': 'Icon',
         'android-icon-192': 'Icon',
         'ios-icon-1024': 'Icon',
-      },
-    }),
-  );
-  afterAll(cleanUp);
+      };
+    });
+    editor = await open(write);
+  });
 
   // First: later it would use the folder of the last export.
   test('the command exports beside the project, without the dialog', async () => {
     await runPaletteCommand('Export HTML5 (external websites)')(editor.page);
-    await editor.page.getByText(`The game is in ${at('project', 'build')}`).waitFor();
-    expect(existsSync(at('project', 'build', 'index.html'))).toBe(true);
+    await editor.page.getByText(`The game is in ${at('game', 'build')}`).waitFor();
+    expect(existsSync(at('game', 'build', 'index.html'))).toBe(true);
     await editor.page.keyboard.press('Escape');
     await editor.page.getByText('Done!').waitFor({ state: 'detached' });
   });
@@ -129,10 +113,9 @@ describe('in one session', () => {
 
     writeFileSync(at('file'), '');
     await expectFailure(at('file', 'site'), 'Check that the output folder is accessible');
-    await expectFailure(at('project'), "can't be exported into the folder of its project");
-    const { file } = JSON.parse(readFileSync(at('project', 'meteor-watch.json'), 'utf8')).resources
-      .resources[0];
-    rmSync(at('project', file));
-    await expectFailure(at('incomplete'), `- ${at('project', file)}`);
+    await expectFailure(at('game'), "can't be exported into the folder of its project");
+    const { file } = editor.readProject().resources.resources[0];
+    rmSync(at('game', file));
+    await expectFailure(at('incomplete'), `- ${at('game', file)}`);
   });
 });

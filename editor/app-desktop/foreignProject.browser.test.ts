@@ -15,7 +15,9 @@ import { join } from 'node:path';
 import { crc32, deflateSync } from 'node:zlib';
 import { expect, onTestFinished, test } from 'vitest';
 import { openDesktopEditor } from './testing/openDesktopEditor';
+import { openProject, writeProject } from './testing/openProject';
 import { runCommand } from './testing/runCommand';
+import { shareProgram } from './testing/shareProgram';
 import { waitForShortcuts } from './testing/visitEditors';
 
 /** A square of a colour that compresses to a thousandth. */
@@ -65,12 +67,9 @@ const makeModel = (textures: string[]): string => {
   });
 };
 
+const open = shareProgram(openProject);
+
 test('its game gets a file outside of its folder only after the user has confirmed it', async () => {
-  const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
-  const projectFile = join(home, 'game', 'game.json');
-  mkdirSync(join(home, 'game'));
-  writeFileSync(join(home, 'secret.json'), '"secret"');
-  writeFileSync(join(home, 'game', 'plain'), '1');
   const resources = [
     { kind: 'json', name: 'loot', file: '../secret.json' },
     { kind: 'json', name: 'folder', file: '..' },
@@ -78,14 +77,10 @@ test('its game gets a file outside of its folder only after the user has confirm
   ];
   // With code in it, a game gets all resources.
   const events = [{ type: 'BuiltinCommonInstructions::JsCode', inlineCode: ['window.isPlaying = true;'] }];
-  writeFileSync(
-    projectFile,
-    JSON.stringify({ vnVersion: '5.0.0', resources: { resources }, layouts: [{ name: 'Scene', events }] }),
-  );
-  const editor = await openDesktopEditor(home, projectFile);
-  onTestFinished(async () => {
-    await editor.close();
-    rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+  const editor = await open((folder) => {
+    writeFileSync(join(folder, '..', 'secret.json'), '"secret"');
+    writeFileSync(join(folder, 'plain'), '1');
+    writeProject(folder, { resources: { resources }, layouts: [{ name: 'Scene', events }] });
   });
 
   for (const [answer, status] of [
@@ -93,7 +88,7 @@ test('its game gets a file outside of its folder only after the user has confirm
     ['Include them', 200],
   ] as const) {
     await editor.page.click('#toolbar-preview-button');
-    await editor.page.getByText(join(home, 'secret.json')).waitFor();
+    await editor.page.getByText(join(editor.home, 'secret.json')).waitFor();
     await editor.page.getByRole('button', { name: answer }).click();
     const game = await editor.waitForPage((page) => page.url().startsWith('http://play-'));
     await game.waitForFunction('window.isPlaying');
@@ -104,46 +99,42 @@ test('its game gets a file outside of its folder only after the user has confirm
 });
 
 test('neither tile maps that unpack to gigabytes, nor links and pipes, nor odd settings harm the editor', async () => {
-  const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
-  // Each file that never ends would take one of the threads with which the program reads and writes.
-  const pipes = Array.from({ length: 6 }, (_, index) => `pipe${index}`);
-  execFileSync('mkfifo', pipes, { cwd: home });
-  symlinkSync('/', join(home, 'assets'));
-  // Zstandard blocks of 2 MB each, which repeat one byte.
-  const blocks = Array(1000).fill([0xfa, 0xff, 0xff, 0]).flat();
-  const data = Buffer.from([0x28, 0xb5, 0x2f, 0xfd, 0, 0xa0, ...blocks, 3, 0, 0, 0]).toString('base64');
-  const layers = [{ type: 'tilelayer', compression: 'zstd', data }];
-  writeFileSync(
-    join(home, 'map.json'),
-    JSON.stringify({ width: 1, height: 1, tilewidth: 16, tileheight: 16, tilesets: [], layers }),
-  );
-  // 16 million tiles, each with a shape.
-  const side = 4000;
-  const tiles = deflateSync(Buffer.alloc(4 * side * side, Buffer.from([1, 0, 0, 0]))).toString('base64');
-  const shapes = { objects: [{ x: 0, y: 0, width: 8, height: 8 }] };
-  writeFileSync(
-    join(home, 'full.json'),
-    JSON.stringify({
-      ...{ width: side, height: side, tilewidth: 16, tileheight: 16 },
-      tilesets: [{ image: 'tiles', columns: 1, tiles: [{ id: 0, objectgroup: shapes }] }],
-      layers: [{ id: 1, type: 'tilelayer', compression: 'zlib', data: tiles }],
-    }),
-  );
-  const objects = [
-    { name: 'Map', type: 'TileMap::TileMap', content: { tilemapJsonFile: 'map' } },
-    { name: 'Full', type: 'TileMap::TileMap', content: { tilemapJsonFile: 'full' } },
-    { name: 'Shapes', type: 'TileMap::CollisionMask', content: { tilemapJsonFile: 'full' } },
-    ...pipes.map((image) => ({
-      name: image,
-      type: 'Sprite',
-      animations: [{ directions: [{ sprites: [{ image }] }] }],
-    })),
-  ];
-  const projectFile = join(home, 'game.json');
-  writeFileSync(
-    projectFile,
-    JSON.stringify({
-      vnVersion: '5.0.0',
+  const { page } = await open((folder) => {
+    // Each file that never ends would take one of the threads with which the program reads and writes.
+    const pipes = Array.from({ length: 6 }, (_, index) => `pipe${index}`);
+    execFileSync('mkfifo', pipes, { cwd: folder });
+    symlinkSync('/', join(folder, 'assets'));
+    // Zstandard blocks of 2 MB each, which repeat one byte.
+    const blocks = Array(1000).fill([0xfa, 0xff, 0xff, 0]).flat();
+    const data = Buffer.from([0x28, 0xb5, 0x2f, 0xfd, 0, 0xa0, ...blocks, 3, 0, 0, 0]).toString('base64');
+    const layers = [{ type: 'tilelayer', compression: 'zstd', data }];
+    writeFileSync(
+      join(folder, 'map.json'),
+      JSON.stringify({ width: 1, height: 1, tilewidth: 16, tileheight: 16, tilesets: [], layers }),
+    );
+    // 16 million tiles, each with a shape.
+    const side = 4000;
+    const tiles = deflateSync(Buffer.alloc(4 * side * side, Buffer.from([1, 0, 0, 0]))).toString('base64');
+    const shapes = { objects: [{ x: 0, y: 0, width: 8, height: 8 }] };
+    writeFileSync(
+      join(folder, 'full.json'),
+      JSON.stringify({
+        ...{ width: side, height: side, tilewidth: 16, tileheight: 16 },
+        tilesets: [{ image: 'tiles', columns: 1, tiles: [{ id: 0, objectgroup: shapes }] }],
+        layers: [{ id: 1, type: 'tilelayer', compression: 'zlib', data: tiles }],
+      }),
+    );
+    const objects = [
+      { name: 'Map', type: 'TileMap::TileMap', content: { tilemapJsonFile: 'map' } },
+      { name: 'Full', type: 'TileMap::TileMap', content: { tilemapJsonFile: 'full' } },
+      { name: 'Shapes', type: 'TileMap::CollisionMask', content: { tilemapJsonFile: 'full' } },
+      ...pipes.map((image) => ({
+        name: image,
+        type: 'Sprite',
+        animations: [{ directions: [{ sprites: [{ image }] }] }],
+      })),
+    ];
+    writeProject(folder, {
       resources: {
         resources: [
           ...['map', 'full'].map((name) => ({ kind: 'tilemap', name, file: `${name}.json` })),
@@ -159,17 +150,12 @@ test('neither tile maps that unpack to gigabytes, nor links and pipes, nor odd s
           instances: ['Map', 'Full', 'Shapes'].map((name) => ({ name, x: 350, y: 300 })),
         },
       ],
-    }),
-  );
-  writeFileSync(
-    join(home, 'varnoth-settings.yaml'),
-    `preferences: { eventsSheetZoomLevel: 10000, backdropClickBehavior: apply }
+    });
+    writeFileSync(
+      join(folder, 'varnoth-settings.yaml'),
+      `preferences: { eventsSheetZoomLevel: 10000, backdropClickBehavior: apply }
 shortcuts: { SAVE_PROJECT: F2, TOGGLE_GRID: CmdOrCtrl+KeyS }`,
-  );
-  const { page, ...editor } = await openDesktopEditor(home, projectFile);
-  onTestFinished(async () => {
-    await editor.close();
-    rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+    );
   });
   const problem = page.waitForEvent('console', (message) => message.text().includes('Tilemap JSON'));
   await page.click('#main-toolbar-project-manager-button');
@@ -186,34 +172,28 @@ shortcuts: { SAVE_PROJECT: F2, TOGGLE_GRID: CmdOrCtrl+KeyS }`,
 });
 
 test('images and models that unfold to billions of shapes, take hours or fill the memory are named, and not drawn', async () => {
-  const home = mkdtempSync(join(tmpdir(), 'kelvaro-person-'));
-  const folder = join(home, 'game');
-  mkdirSync(folder);
-  const levels = Array.from({ length: 20 }, (_, level) => {
-    const next = level < 19 ? `<use href="#l${level + 1}"/>`.repeat(10) : '<path d="M0 0h9v9z"/>';
-    return `<g id="l${level}">${next}</g>`;
-  });
-  const bomb = `<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99">${levels.join('')}</svg>`;
-  writeFileSync(join(folder, 'bomb.svg'), bomb);
-  const slow = `<filter id="f"><feTurbulence numOctaves="255"/></filter>${'<path filter="url(#f)" d="M0 0h8000v8000z"/>'.repeat(90)}`;
-  writeFileSync(
-    join(folder, 'slow.svg'),
-    `<svg xmlns="http://www.w3.org/2000/svg" width="8000" height="8000">${slow}</svg>`,
-  );
-  writeFileSync(join(folder, 'huge.png'), makeBlackPng(16_000));
-  writeFileSync(join(folder, 'model.glb'), makeModel([0, 1, 2, 3].map((index) => `huge.png?${index}`)));
   const huge = Array.from({ length: 12 }, (_, index) => `huge${index}`);
   const images = ['bomb', 'data', 'slow', ...huge];
-  const files: Record<string, string> = {
-    bomb: 'bomb.svg',
-    slow: 'slow.svg',
-    data: `data:image/svg+xml;base64,${Buffer.from(bomb).toString('base64')}`,
-  };
-  const projectFile = join(folder, 'game.json');
-  writeFileSync(
-    projectFile,
-    JSON.stringify({
-      vnVersion: '5.0.0',
+  const { page } = await open((folder) => {
+    const levels = Array.from({ length: 20 }, (_, level) => {
+      const next = level < 19 ? `<use href="#l${level + 1}"/>`.repeat(10) : '<path d="M0 0h9v9z"/>';
+      return `<g id="l${level}">${next}</g>`;
+    });
+    const bomb = `<svg xmlns="http://www.w3.org/2000/svg" width="99" height="99">${levels.join('')}</svg>`;
+    writeFileSync(join(folder, 'bomb.svg'), bomb);
+    const slow = `<filter id="f"><feTurbulence numOctaves="255"/></filter>${'<path filter="url(#f)" d="M0 0h8000v8000z"/>'.repeat(90)}`;
+    writeFileSync(
+      join(folder, 'slow.svg'),
+      `<svg xmlns="http://www.w3.org/2000/svg" width="8000" height="8000">${slow}</svg>`,
+    );
+    writeFileSync(join(folder, 'huge.png'), makeBlackPng(16_000));
+    writeFileSync(join(folder, 'model.glb'), makeModel([0, 1, 2, 3].map((index) => `huge.png?${index}`)));
+    const files: Record<string, string> = {
+      bomb: 'bomb.svg',
+      slow: 'slow.svg',
+      data: `data:image/svg+xml;base64,${Buffer.from(bomb).toString('base64')}`,
+    };
+    writeProject(folder, {
       resources: {
         resources: [
           ...images.map((name) => ({ kind: 'image', name, file: files[name] ?? 'huge.png' })),
@@ -236,12 +216,7 @@ test('images and models that unfold to billions of shapes, take hours or fill th
           instances: [...images, 'model'].map((name, index) => ({ name, x: index * 50, y: 300 })),
         },
       ],
-    }),
-  );
-  const { page, ...editor } = await openDesktopEditor(home, projectFile);
-  onTestFinished(async () => {
-    await editor.close();
-    rmSync(home, { recursive: true, force: true, maxRetries: 10, retryDelay: 200 });
+    });
   });
   const problems: string[] = [];
   page.on('console', (message) => problems.push(message.text()));

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import {
   cpSync,
   mkdirSync,
@@ -28,6 +29,15 @@ export const copyTemplate =
     change?.(project);
     writeFileSync(file, JSON.stringify(project));
   };
+
+/**
+ * Writes a project with an id of its own: the program remembers by it whether a project is trusted, and its tabs.
+ */
+export const writeProject = (folder: string, content: object): void =>
+  writeFileSync(
+    join(folder, 'game.json'),
+    JSON.stringify({ vnVersion: '5.0.0', properties: { projectUuid: randomUUID() }, ...content }),
+  );
 
 /**
  * Opens a project in the built program. All data is in the folder `home`, and the project in "game" there. Tests that

@@ -1,7 +1,7 @@
 import { logIn } from '@editor/account/testing/logIn';
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { Refusal } from '../../../services/handlers';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
@@ -9,15 +9,18 @@ import { type LocalServices, startServices } from '../../../services/startServic
 let services: LocalServices;
 let site: EditorSite;
 let page: Page;
+beforeAll(async () => {
+  site = await openEditorSite();
+});
 beforeEach(async () => {
   services = await startServices();
-  site = await openEditorSite();
   page = await openEditorPage(site, { servicesUrl: services.url });
 });
 afterEach(async () => {
-  await site.close();
+  await site.forgetPages();
   await services.close();
 });
+afterAll(() => site.close());
 
 const getCalls = (endpoint: string) =>
   services.calls.filter((call) => call.endpoint.endsWith(endpoint)).length;
