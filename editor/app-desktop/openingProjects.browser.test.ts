@@ -2,9 +2,15 @@
 import { chmodSync, cpSync, existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { answer, createCloudGame, openAs, readScenes, save } from '@editor/storage/cloud/testing/cloudPeople';
+import {
+  answer,
+  createCloudGame,
+  readScenes,
+  save,
+  shareComputer,
+} from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
 import { connectToWindow } from './testing/connectAgent';
@@ -14,16 +20,20 @@ import { runPaletteCommand, waitForShortcuts } from './testing/visitEditors';
 let services: LocalServices;
 let folder: string;
 let hopper: string;
-beforeEach(async () => {
+let chooser: ReturnType<typeof installChooser>;
+beforeAll(async () => {
   services = await startServices();
   folder = mkdtempSync(join(tmpdir(), 'kelvaro-opening-'));
   hopper = join(folder, 'hopper', 'cloud-hopper.json');
   cpSync('app/www/templates/cloud-hopper', dirname(hopper), { recursive: true });
+  chooser = installChooser();
 });
-afterEach(async () => {
+afterAll(async () => {
   vi.unstubAllEnvs();
   await services.close();
 });
+
+const sitDownAs = shareComputer(() => services);
 
 /** Stands in for the system's file chooser, which shows nothing of itself to the program before the user has chosen. */
 function installChooser() {
@@ -48,8 +58,7 @@ function installChooser() {
 }
 
 test('while a file is being chosen, the open game stays in the cloud, and its window takes no input', async () => {
-  const chooser = installChooser();
-  const { page } = await openAs(services, people.ada, folder);
+  const { page } = await sitDownAs(people.ada);
   await createCloudGame(page, 'Storm');
   const agent = await connectToWindow(page);
   await waitForShortcuts(page);
@@ -102,9 +111,8 @@ test('what an agent changes while a template is read is not lost without a quest
 });
 
 test('a game that is deleted while another one opens does not take that one with it', async () => {
-  const chooser = installChooser();
-  const { page } = await openAs(services, people.ada, folder);
-  await createCloudGame(page, 'Storm');
+  const { page } = await sitDownAs(people.ada);
+  await createCloudGame(page, 'Calm');
   await page.click('#main-toolbar-project-manager-button');
   await page.getByRole('treeitem', { name: 'Game Dashboard' }).click();
   const deleteNow = await holdBack(page, /\/project\/[^/]+$/, 'DELETE');
@@ -120,7 +128,7 @@ test('a game that is deleted while another one opens does not take that one with
   chooser.choose(hopper);
   await expect.poll(() => page.title()).toContain('cloud-hopper.json');
   deleteNow();
-  await expect.poll(() => [...services.state.projects.values()][0]).toHaveProperty('deletedAt');
+  await expect.poll(() => [...services.state.projects.values()].at(-1)).toHaveProperty('deletedAt');
   await save(page);
   await page.getByText('Project properly saved').waitFor();
   expect(await page.title()).toContain('cloud-hopper.json');
