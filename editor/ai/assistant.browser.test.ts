@@ -1,10 +1,12 @@
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { waitFor } from '@editor/app-desktop/testing/openDesktopEditor';
+import { shareProgram } from '@editor/app-desktop/testing/shareProgram';
 import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
 import { addScene, openAs, readScenes } from '@editor/storage/cloud/testing/cloudPeople';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { startTestProvider, type TestProvider } from '../../app/aiProviders/testing/startTestProvider';
 import type { ToolChat } from '../../app/aiProviders/testing/toolChats';
 import { people } from '../../services/people';
@@ -20,18 +22,27 @@ import {
 
 let certificates: string;
 let provider: TestProvider;
-let game: OpenedGame;
-beforeEach(async () => {
+beforeAll(async () => {
   certificates = mkdtempSync(join(tmpdir(), 'certificate-'));
   provider = await startTestProvider(certificates);
   vi.stubEnv('NODE_EXTRA_CA_CERTS', provider.certificate);
 });
-afterEach(async () => {
-  await game?.close();
+beforeEach(() => {
+  provider.chats.length = 0;
+});
+afterAll(async () => {
   await provider.stop();
   vi.unstubAllEnvs();
   rmSync(certificates, { recursive: true, force: true });
 });
+
+/** The provider stays connected until the program ends. */
+const openConnectedGame = shareProgram(async () => {
+  const opened = await openGame();
+  await connectProvider(opened.page, provider);
+  return opened;
+});
+let game: OpenedGame;
 
 const hasResults = ({ messages }: ToolChat): boolean => messages.at(-1)?.role === 'tool';
 const levelScope = { type: 'scene', scene_name: 'Level' };
@@ -58,9 +69,8 @@ const setPreference = (page: Page, name: string, value: unknown): Promise<void> 
 
 /** Opens the game, and waits for the answer to a first message. */
 async function beginChat(message: string, answer: string): Promise<Page> {
-  game = await openGame();
+  game = await openConnectedGame();
   const { page } = game;
-  await connectProvider(page, provider);
   await openChat(page);
   await sendMessage(page, message);
   await page.getByText(answer).waitFor();
@@ -110,7 +120,7 @@ test('the assistant changes the game, undo takes it back, and all is there after
   await save(game);
   expect(readLevel(game).instances).toHaveLength(0);
 
-  game = await game.restart();
+  await game.restart();
   await connectProvider(game.page, provider);
   await openFormerChat(game.page, 'Add a boss scene');
   await game.page.getByText('The boss waits for you.').waitFor();
@@ -120,15 +130,14 @@ test('the assistant changes the game, undo takes it back, and all is there after
 });
 
 test('edits wait for the user, and nothing goes on after a refusal or in a program that was killed', async () => {
-  game = await openGame();
-  await connectProvider(game.page, provider);
+  game = await openConnectedGame();
   await setPreference(game.page, 'automaticallyApplyAiRequestEditsByProjectId', { [projectUuid]: false });
   provider.script = () => ({ content: 'On it.', calls: [['create_scene', { scene_name: 'Boss' }]] });
   await openChat(game.page);
   // The first save adds what the scene editor shows.
   for (const _ of [1, 2]) await save(game);
   const before = game.readSaved();
-  await sendMessage(game.page, 'Add a boss scene');
+  await sendMessage(game.page, 'Ask me first');
   await game.page.getByRole('button', { name: "Don't apply" }).click();
 
   provider.script = () => ({ content: 'Then not.' });
@@ -144,9 +153,9 @@ test('edits wait for the user, and nothing goes on after a refusal or in a progr
   await expect.poll(provider.getOpen).toBe(0);
   const count = provider.chats.length;
   provider.script = () => ({ content: 'I am back.', calls: [['create_scene', { scene_name: 'Boss' }]] });
-  game = await game.restart();
+  await game.restart();
   await connectProvider(game.page, provider);
-  await openFormerChat(game.page, 'Add a boss scene');
+  await openFormerChat(game.page, 'Ask me first');
   await game.page.getByText('Take your time').waitFor();
   await game.page.getByRole('button', { name: 'Stop' }).waitFor({ state: 'detached' });
   expect(provider.chats).toHaveLength(count);
@@ -170,9 +179,8 @@ test('a game that begins on the home page gets an attached picture, and a script
     };
     return { content: '', calls: [['call_tool', call]] };
   };
-  game = await openGame();
+  game = await openConnectedGame();
   const { page, folder } = game;
-  await connectProvider(page, provider);
   await runPaletteCommand('Close project')(page);
   const form = page.locator('section').filter({ hasText: 'What would you like to create?' });
   const picture = 'app/www/templates/cloud-hopper/assets/coin_gold.png';
@@ -218,13 +226,17 @@ test('a chat goes on in a window of its own, and in a second program window, wit
   await sendMessage(popOut, 'Take your time');
   await expect.poll(provider.getOpen).toBe(1);
   await sendMessage(other, 'From the second window');
-  await other.getByText('Another window is at work in this chat.').waitFor();
+  const inUse = other.getByText('Another window is at work in this chat.');
+  await inUse.waitFor();
   await popOut.getByRole('button', { name: 'Stop' }).click();
   await popOut.getByText('Stopped. Ready when you are.').waitFor();
 
   provider.script = () => ({ content: 'Second answer.' });
-  await getInput(other).press('Enter');
-  await other.getByText('Second answer.').waitFor();
+  await waitFor(async () => {
+    // The chat belongs to the first window until it is stored.
+    if (await inUse.count()) await getInput(other).press('Enter');
+    return (await other.getByText('Second answer.').count()) > 0 || undefined;
+  });
   await other.getByText('Take your time').waitFor();
   await sendMessage(popOut, 'And back');
   await popOut.getByText('From the second window').waitFor();

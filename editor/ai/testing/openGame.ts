@@ -5,26 +5,14 @@ import { join } from 'node:path';
 import { patience } from '@core/testing/launchBrowser';
 import {
   connectToBrowser,
-  type DesktopEditor,
   getTestEnvironment,
   openDesktopEditor,
   waitFor,
 } from '@editor/app-desktop/testing/openDesktopEditor';
-import type { LocalServers } from '@foundation/testing/openEditorPage';
+import { openRestartable, rememberStorage } from '@editor/app-desktop/testing/shareProgram';
 import { withoutPreloading } from '@foundation/testing/withoutPreloading';
 import type { Page } from 'playwright-core';
 import { connectWithKey, getPanel } from '../../../app/creatorPanel/testing/usePanel';
-
-export interface OpenedGame extends DesktopEditor {
-  /** All data of the program, and the project's file. */
-  folder: string;
-  file: string;
-  readSaved(): string;
-  /** Opens the project once more, in another window of the same program. */
-  openSecondWindow(): Promise<Page>;
-  /** Ends the program, and starts it again with the same project. */
-  restart(): Promise<OpenedGame>;
-}
 
 /** Further windows have a browser storage of their own, and so another browser. */
 async function openSecondWindow(folder: string, file: string): Promise<Page> {
@@ -45,40 +33,43 @@ async function openSecondWindow(folder: string, file: string): Promise<Page> {
 export const projectUuid = 'c0ffee00-0000-4000-8000-000000000000';
 
 /** Opens a small game, with one scene named "Level", in the built program. */
-export async function openGame(
-  servers: LocalServers = {},
-  folder = mkdtempSync(join(tmpdir(), 'kelvaro-chat-')),
-): Promise<OpenedGame> {
+export async function openGame() {
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-chat-'));
   const file = join(folder, 'game', 'game.json');
-  const game = {
+  const content = JSON.stringify({
     vnVersion: '5.0.0',
     properties: { name: 'Small game', projectUuid },
     layouts: [{ name: 'Level' }],
-  };
-  mkdirSync(join(folder, 'game'), { recursive: true });
-  try {
-    writeFileSync(file, JSON.stringify(game), { flag: 'wx' });
-  } catch {
-    // It is opened once more.
-  }
-  const editor = await openDesktopEditor({ folder, ...servers }, file);
-  await editor.page.setViewportSize({ width: 1500, height: 900 });
-  return {
-    ...editor,
+  });
+  mkdirSync(join(folder, 'game'));
+  writeFileSync(file, content);
+  const editor = await openRestartable(async () => {
+    const opened = await openDesktopEditor(folder, file);
+    await opened.page.setViewportSize({ width: 1500, height: 900 });
+    return opened;
+  });
+  const { close } = editor;
+  return Object.assign(editor, {
     folder,
-    file,
     readSaved: () => readFileSync(file, 'utf8'),
     openSecondWindow: () => openSecondWindow(folder, file),
-    async restart() {
-      await editor.close();
-      return openGame(servers, folder);
+    async rememberStart() {
+      const loadAgain = await rememberStorage(editor);
+      return async () => {
+        writeFileSync(file, content);
+        rmSync(`${file}.autosave`, { force: true });
+        await loadAgain();
+        await editor.page.getByRole('tab', { name: 'Level', exact: true }).waitFor();
+      };
     },
     async close() {
-      await editor.close();
+      await close();
       rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
     },
-  };
+  });
 }
+
+export type OpenedGame = Awaited<ReturnType<typeof openGame>>;
 
 export const openChat = (page: Page): Promise<void> => page.locator('#ask-ai-button').click();
 
