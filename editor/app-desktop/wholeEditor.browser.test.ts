@@ -49,11 +49,14 @@ function makeChecks(page: Page, problems: string[]) {
     const size = page.viewportSize()!;
     // A small laptop at a zoom of 200%.
     await page.setViewportSize({ width: 640, height: 360 });
+    let unreachable: string[] = [];
     // Menus follow the new size after a moment.
     await vi
-      .waitUntil(async () => (await findUnreachable(page, '[role="dialog"]')).length === 0)
+      .waitUntil(async () => {
+        unreachable = await findUnreachable(page, '[role="dialog"]');
+        return unreachable.length === 0;
+      })
       .catch(() => {});
-    const unreachable = await findUnreachable(page, '[role="dialog"]');
     problems.push(...unreachable.map((control) => `${name}, small: ${control}`));
     await page.setViewportSize(size);
     await page.keyboard.press('Escape');

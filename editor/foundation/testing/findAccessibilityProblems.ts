@@ -27,7 +27,8 @@ export async function findAccessibilityProblems(
   selector: string,
   options: RunOptions = {},
 ): Promise<string[]> {
-  await page.evaluate(await readFile(checker, 'utf8'));
+  // It is large, and stays until the page is left.
+  if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(await readFile(checker, 'utf8'));
   // Otherwise, half of the time would go into describing what passed.
   const runOptions: RunOptions = { resultTypes: ['violations'], ...options };
   const { violations } = await page.evaluate(([selector, options]) => window.axe.run(selector, options), [
