@@ -23,8 +23,12 @@ import {
 let services: LocalServices;
 beforeAll(async () => {
   services = await startServices();
+  vi.stubEnv('KELVARO_DIALOGS', 'windows');
 });
-afterAll(() => services.close());
+afterAll(async () => {
+  vi.unstubAllEnvs();
+  await services.close();
+});
 const sitDownAs = shareComputer(() => services);
 
 const { ada, ben } = people;
@@ -111,9 +115,7 @@ test('an earlier save is named, opened, changed and saved as the latest one', as
 });
 
 test('a game plays in the cloud, leaves it with its pictures, and goes back there', async () => {
-  vi.stubEnv('KELVARO_DIALOGS', 'windows');
-  const { page, folder, waitForPage } = await openAs(services, people.dan);
-  vi.unstubAllEnvs();
+  const { page, folder, waitForPage } = await sitDownAs(people.dan);
   await createCloudGame(page, 'Raft');
 
   await page.click('#toolbar-preview-button');
