@@ -65,7 +65,8 @@ export function Bootstrapper<Authentication>({
   }, [authentication, loadAppRoot]);
 
   useEffect(() => {
-    if (app) void loadAllWhenIdle();
+    // Commands and agents show no screens.
+    if (app && !EditorWindow.isHidden()) void loadAllWhenIdle();
   }, [app]);
 
   return (
