@@ -30,7 +30,13 @@ export class ChromiumClipboard implements Clipboard {
     if (!this.helper?.browser.isRunning) {
       const browser = await this.browsers.getAny();
       if (!browser) throw new Error('The clipboard can only be used while a window is open.');
-      this.helper = { browser, page: openHelper(browser, this.protocol.getSchemeUrl('clipboard', '')) };
+      const page = openHelper(browser, this.protocol.getSchemeUrl('clipboard', ''));
+      this.helper = { browser, page };
+      // The next call opens another one: a crashed page never answers.
+      const forget = (): void => {
+        if (this.helper?.page === page) this.helper = null;
+      };
+      page.then((opened) => opened.on('Inspector.targetCrashed', forget), forget);
     }
     const page = await this.helper.page;
     const { result, exceptionDetails } = await page.send('Runtime.evaluate', {
@@ -50,6 +56,7 @@ async function openHelper(browser: BrowserProcess, url: string): Promise<Convers
     await conversation.send('Browser.setPermission', { permission: { name }, setting: 'granted', origin });
   const { targetId } = await conversation.send('Target.createTarget', { url, hidden: true });
   const page = await browser.attach(targetId);
+  await page.send('Inspector.enable', {});
   await page.send('Emulation.setFocusEmulationEnabled', { enabled: true });
   return page;
 }
