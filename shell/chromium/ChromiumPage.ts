@@ -183,6 +183,11 @@ export class ChromiumPage implements WebContents {
   private listen(page: Conversation, mainFrame: string, isHeadless: boolean): void {
     // A frame of another site can navigate the window, and the watcher hears nothing of that.
     let isRefused = false;
+    let hasStarted = false;
+    // The user has pressed Escape before it was known what the window shows: nothing waits for the first URL any more.
+    page.on('Page.frameStoppedLoading', ({ frameId }) => {
+      if (hasStarted && frameId === mainFrame) this.chooseFirstUrl = null;
+    });
     page.on('Fetch.requestPaused', ({ requestId, frameId }) => {
       if (isRefused && frameId === mainFrame)
         sendOnly(page)('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
@@ -191,6 +196,7 @@ export class ChromiumPage implements WebContents {
     page.on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
       const isSameDocument = /samedocument/i.test(navigationType);
       const isMainFrame = frameId === mainFrame;
+      hasStarted ||= isMainFrame;
       const isUnasked = navigationType === 'differentDocument' && url !== this.wantedUrl;
       if (isMainFrame) isRefused = isUnasked && this.isPrevented(url);
       if (isMainFrame && isRefused) return;
