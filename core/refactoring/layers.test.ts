@@ -50,6 +50,29 @@ test('the instances of a layer move or go in the scene and its external layouts,
   expect([sea.instances.instances.length, flock.instances.instances.length]).toEqual([1, 0]);
 });
 
+test.each([
+  ['a lower layer goes behind', 'Ground', '', [1, 5, 7, 6], [4]],
+  ['a higher layer comes in front', 'Sky', '', [2, 5, 7, 8], [5]],
+  ['a layer in the right order stays as it is', 'Ground', 'Sky', [2, 5, 7, 6], [5]],
+])('what joins another layer keeps its place: %s', (_, removed, target, inScene, inExternalLayout) => {
+  const project = ProjectHelper.createNewVNRTProject();
+  const at = (layer: string, zOrder: number) => ({ name: 'Bird', layer, zOrder });
+  project.load({
+    layouts: [
+      {
+        name: 'Sea',
+        layers: ['Ground', '', 'Sky'].map((name) => ({ name })),
+        instances: [at('Ground', 2), at('', 5), at('', 7), at('Sky', 6)],
+      },
+    ],
+    externalLayouts: [{ name: 'Flock', associatedLayout: 'Sea', instances: [at('Ground', 5)] }],
+  });
+  const [sea, flock] = [project.getLayout('Sea'), project.getExternalLayout('Flock')];
+  refactorer.mergeLayersInScene(project, sea, removed, target);
+  const read = ({ instances }: InitialInstancesContainer) => instances.map(({ zOrder }) => zOrder);
+  expect([read(sea.instances), read(flock.instances)]).toEqual([inScene, inExternalLayout]);
+});
+
 test('a custom object has layers for its default variant, and each other variant its own', () => {
   const nest = makeProject().getEventsBasedObject('Farm::Nest');
   const read = () =>

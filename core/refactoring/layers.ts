@@ -4,8 +4,10 @@ import type { EventsFunctionsExtension } from '../events/extensions/EventsFuncti
 import type { NameUse } from '../expressions/names';
 import type { BehaviorContent } from '../model/behaviors/BehaviorContent';
 import type { EditorSettings } from '../model/EditorSettings';
+import { HighestZOrderFinder } from '../model/instances/HighestZOrderFinder';
 import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
 import type { Layer } from '../model/layers/Layer';
+import type { LayersContainer } from '../model/layers/LayersContainer';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import { parseExpression } from '../parser/parse';
 import type { Layout } from '../project/Layout';
@@ -78,7 +80,7 @@ const isEffectOf =
   };
 
 // --- A layer is removed, with its instances or after they moved. References move to the other or the base layer.
-// Events keep naming it, as with removed objects.
+// Events keep naming it, as with removed objects. Merging returns what was added to the Z orders of what moved.
 
 export const removeLayerInScene = (project: Project, layout: Layout, layerName: string): void =>
   removeLayer(placedIn(project, layout, layerName), layerName);
@@ -93,13 +95,18 @@ export const mergeLayersInScene = (
   layout: Layout,
   removedName: string,
   targetName: string,
-): void => moveToLayer(placedIn(project, layout, removedName), { oldName: removedName, newName: targetName });
+): number =>
+  mergeLayers(placedIn(project, layout, removedName), layout.layers, {
+    oldName: removedName,
+    newName: targetName,
+  });
 export const mergeLayersInEventsBasedObject = (
   object: EventsBasedObject,
   removedName: string,
   targetName: string,
   variant = object.defaultVariant,
-): void => moveToLayer(placedInVariant(variant), { oldName: removedName, newName: targetName });
+): number =>
+  mergeLayers(placedInVariant(variant), variant.layers, { oldName: removedName, newName: targetName });
 
 export const getLayoutAndExternalLayoutLayerInstancesCount = (
   project: Project,
@@ -142,11 +149,42 @@ const placedInVariant = (variant: EventsBasedObject['defaultVariant']): Placed =
   editorSettings: [variant.editorSettings],
 });
 
-function moveToLayer({ behaviors, containers, editorSettings }: Placed, renaming: Renaming): void {
+function mergeLayers(placed: Placed, layers: LayersContainer, renaming: Renaming): number {
+  const zOrderShift = getZOrderShift(placed, layers, renaming);
+  moveToLayer(placed, renaming, zOrderShift);
+  return zOrderShift;
+}
+/** Keeps what comes from a lower layer behind all that is on the other one, and what comes from a higher one in front. */
+function getZOrderShift(
+  { containers }: Placed,
+  layers: LayersContainer,
+  { oldName, newName }: Renaming,
+): number {
+  const searchLayer = (name: string) => {
+    const finder = new HighestZOrderFinder();
+    finder.restrictSearchToLayer(name);
+    for (const { instances } of containers) finder.visitAll(instances);
+    return finder;
+  };
+  const [moved, others] = [searchLayer(oldName), searchLayer(newName)];
+  if (!moved.getInstancesCount() || !others.getInstancesCount()) return 0;
+  return layers.getLayerPosition(oldName) < layers.getLayerPosition(newName)
+    ? Math.min(0, others.getLowestZOrder() - 1 - moved.getHighestZOrder())
+    : Math.max(0, others.getHighestZOrder() + 1 - moved.getLowestZOrder());
+}
+
+function moveToLayer(
+  { behaviors, containers, editorSettings }: Placed,
+  renaming: Renaming,
+  zOrderShift = 0,
+): void {
   const instances = containers.flatMap((container) => container.instances);
   renameInBehaviors(behaviors, instances, 'layer', renaming);
-  for (const instance of instances)
-    if (instance.layer === renaming.oldName) instance.layer = renaming.newName;
+  for (const instance of instances) {
+    if (instance.layer !== renaming.oldName) continue;
+    instance.layer = renaming.newName;
+    instance.zOrder += zOrderShift;
+  }
   for (const settings of editorSettings) settings.renameLayer(renaming.oldName, renaming.newName);
 }
 function removeLayer(placed: Placed, layerName: string): void {

@@ -76,16 +76,19 @@ export function removeLayer(
   const { project, layout, eventsBasedObject, eventsBasedObjectVariant: variant, layersContainer } = place;
   const name = layer.getName();
   const refactorer = vn.WholeProjectRefactorer;
+  const target = { kind: 'layers', place } as const;
   const remove = () => {
+    let zOrderShift = 0;
     if (layout) {
       if (heir === null) refactorer.removeLayerInScene(project, layout, name);
-      else refactorer.mergeLayersInScene(project, layout, name, heir);
+      else zOrderShift = refactorer.mergeLayersInScene(project, layout, name, heir);
     } else if (eventsBasedObject && variant) {
       if (heir === null) refactorer.removeLayerInEventsBasedObject(eventsBasedObject, name, variant);
-      else refactorer.mergeLayersInEventsBasedObject(eventsBasedObject, name, heir, variant);
+      else zOrderShift = refactorer.mergeLayersInEventsBasedObject(eventsBasedObject, name, heir, variant);
     }
     layersContainer.removeLayer(name);
+    if (heir !== null)
+      edit(target, undefined, { renamedLayer: { oldName: name, newName: heir, zOrderShift } });
   };
-  const renamedLayer = heir === null ? undefined : { oldName: name, newName: heir };
-  edit({ kind: 'layers', place }, remove, { ...options, refactors: true, renamedLayer });
+  edit(target, remove, { ...options, refactors: true });
 }

@@ -51,6 +51,20 @@ test.each([
   expect(new Set(read('layer').flat())).toEqual(new Set(['']));
 });
 
+test('what was in front on a removed layer stays there, also when earlier steps are undone', () => {
+  const { editor, layout, instances, read } = makeTestEditor([{ layer: 'Top', x: 1 }, { zOrder: 3 }]);
+  editor.editInstances(() => instances[0].setX(2), { changed: [instances[0]] });
+  removeLayer(editor.target, layout.getLayers().getLayer('Top'), '');
+  const inFront = [
+    ['', 4],
+    ['', 3],
+  ];
+  expect(read('layer', 'zOrder')).toEqual(inFront);
+  editor.undo();
+  expect(read('layer', 'zOrder')).toEqual(inFront);
+  expect(read('x')).toEqual([[1], [0]]);
+});
+
 test('the steps of a scene follow a layer that is renamed', () => {
   const { editor, layout, instances, read } = makeTestEditor([{ layer: 'Top' }]);
   editor.editInstances(() => instances[0].setLayer(''), { changed: instances });

@@ -233,11 +233,15 @@ export const refactorWithSteps = (names: readonly string[], refactor: () => void
 export const refactorWithFormerObjects = (refactor: () => void): void =>
   refactorWith(lendFormerObjects(), refactor);
 
-export interface RenamedLayer {
+interface Renamed {
   oldName: string;
   newName: string;
 }
-export interface RenamedObject extends RenamedLayer {
+export interface RenamedLayer extends Renamed {
+  /** What was added to the Z orders of its instances, when they have joined those of another layer. */
+  zOrderShift?: number;
+}
+export interface RenamedObject extends Renamed {
   global: boolean;
 }
 
@@ -248,12 +252,11 @@ const getHolder = ({ layout, eventsBasedObject, eventsBasedObjectVariant: varian
 /** The steps of scenes follow what gets another name, so that they can still be undone. */
 function renameInHistories(
   field: 'name' | 'layer',
-  { oldName, newName }: RenamedLayer,
+  renamed: RenamedLayer,
   isMeantIn: (place: EditPlace) => boolean,
 ): void {
   for (const { target, snapshots } of getSteps())
-    if (target.kind === 'instances' && isMeantIn(target.place))
-      renameInInstances(snapshots, field, oldName, newName);
+    if (target.kind === 'instances' && isMeantIn(target.place)) renameInInstances(snapshots, field, renamed);
 }
 
 export function renameObjectInHistories(place: EditPlace, renamed: RenamedObject): void {

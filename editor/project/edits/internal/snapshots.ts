@@ -329,12 +329,16 @@ function discard(item: Item, placed: ReadonlySet<Item>, access: ItemAccess): voi
 export function renameInInstances(
   snapshots: readonly Snapshot[],
   field: 'name' | 'layer',
-  oldName: string,
-  newName: string,
+  { oldName, newName, zOrderShift = 0 }: { oldName: string; newName: string; zOrderShift?: number },
 ): void {
   for (const chunk of new Set(snapshots.flat()))
     for (const entry of chunk)
-      if (entry.record[field] === oldName) entry.record = { ...entry.record, [field]: newName };
+      if (entry.record[field] === oldName)
+        entry.record = {
+          ...entry.record,
+          [field]: newName,
+          zOrder: Number(entry.record['zOrder']) + zOrderShift,
+        };
 }
 
 /** Returns the function that leaves items out of snapshots, which go on sharing the others. */
