@@ -73,6 +73,7 @@ export function LayerRemoveDialog({ layer, onClose }: SceneDialogProps<'layerRem
           </SelectField>
         </>
       )}
+      <Text>{t("This can't be undone.")}</Text>
     </Dialog>
   );
 }
