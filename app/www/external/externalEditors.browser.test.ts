@@ -196,7 +196,7 @@ test('a sound starts as a coin, can be heard, and reopens from its stored parame
   }
 });
 
-test('a window with changes asks before it closes, unless they are saved or canceled', async () => {
+test('a window with changes asks before it closes, unless they are saved', async () => {
   const asked: string[] = [];
   const open = async () => {
     const opened = await openExternalEditor(site, 'chirp', { name: 'Boom', resources: [] });
@@ -207,11 +207,13 @@ test('a window with changes asks before it closes, unless they are saved or canc
     await opened.editor.getByRole('button', { name: 'Explosion' }).click();
     return opened;
   };
-  for (const button of ['Save', 'Cancel']) await (await open()).closeWith(button);
+  await (await open()).closeWith('Save');
   expect(asked).toEqual([]);
+  expect(await (await open()).closeWith('Cancel')).toBeNull();
+  expect(asked).toEqual(['beforeunload']);
   const { page } = await open();
   await page.close({ runBeforeUnload: true });
-  await expect.poll(() => asked).toEqual(['beforeunload']);
+  await expect.poll(() => asked).toHaveLength(2);
 });
 
 const readDialogue = (output: ExternalEditorOutput | null) => {

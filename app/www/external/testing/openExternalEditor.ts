@@ -21,20 +21,18 @@ export async function openExternalEditor(
   const opener = await withoutPreloading(await site.context.newPage());
   await opener.goto(site.url);
   const opened = opener.waitForEvent('popup');
-  const output = opener.evaluateHandle(
+  const result = opener.evaluateHandle(
     ([address, input]) => {
       const editor = window.open(address);
-      const messages = new Promise<ExternalEditorOutput | null>((resolve) => {
-        let output: ExternalEditorOutput | null = null;
-        addEventListener('message', ({ source, data: { id, payload } }) => {
-          if (source !== editor) return;
-          if (id === 'external-editor-ready')
-            editor?.postMessage({ id: 'open-external-editor-input', payload: input }, location.origin);
-          if (id === 'save-external-editor-output') output = payload;
-          if (id === 'close') resolve(output);
-        });
+      const result: { output: ExternalEditorOutput | null } = { output: null };
+      addEventListener('message', ({ source, data: { id, payload } }) => {
+        if (source !== editor) return;
+        if (id === 'external-editor-ready')
+          editor?.postMessage({ id: 'open-external-editor-input', payload: input }, location.origin);
+        if (id === 'save-external-editor-output') result.output = payload;
+        if (id === 'close') editor?.close();
       });
-      return { messages };
+      return result;
     },
     [`external/${key}/${key}-index.html`, input] as const,
   );
@@ -44,12 +42,15 @@ export async function openExternalEditor(
     page,
     editor: page.frameLocator(`#${key}-frame`),
     closeWith: async (buttonOrKey) => {
-      if (buttonOrKey.includes('+')) await page.keyboard.press(buttonOrKey);
-      else await page.getByRole('button', { name: buttonOrKey, exact: true }).click();
-      const result = await (await output).evaluate(({ messages }) => messages);
-      await page.close();
+      const closed = page.waitForEvent('close');
+      const press = buttonOrKey.includes('+')
+        ? page.keyboard.press(buttonOrKey)
+        : page.getByRole('button', { name: buttonOrKey, exact: true }).click();
+      // The page can close before it answers.
+      await Promise.all([closed, press.catch(() => {})]);
+      const { output } = await (await result).jsonValue();
       await opener.close();
-      return result;
+      return output;
     },
   };
 }

@@ -42,6 +42,7 @@ export async function runIntegrationPage<Editor extends EmbeddedEditor>({
           ...content,
           baseNameForNewResources: header.state.name,
         });
+        window.onbeforeunload = null;
         closeWindow();
       } catch (error) {
         console.error('Unable to save:', error);

@@ -44,13 +44,7 @@ function throughOpener(opener: Window | null): ParentInterface {
 const parentInterface = globalThis.desktopShell
   ? throughShell(globalThis.desktopShell)
   : throughOpener(window.opener);
-export const { sendMessageToParentEditor, onMessageFromParentEditor } = parentInterface;
-
-/** The user has decided what becomes of the changes. */
-export function closeWindow(): void {
-  window.onbeforeunload = null;
-  parentInterface.closeWindow();
-}
+export const { closeWindow, sendMessageToParentEditor, onMessageFromParentEditor } = parentInterface;
 
 /** The window takes the title of its page, in the desktop application too. */
 export const setTitle = (title: string): void => {
