@@ -527,7 +527,7 @@ export interface DebuggerServerAddress {
 export interface ExternalEditorInput {
   name: string;
   resources: { name: string; dataUrl: string; localFilePath?: string }[];
-  /** Several objects use them: overwriting changes all of these. */
+  /** They are also used elsewhere in the project: overwriting changes them there, too. */
   isShared?: boolean;
   /** What the external editor stored at its last save. */
   externalEditorData?: unknown;

@@ -33,8 +33,12 @@ export function renameResourcesInProject(project: Project, rename: ResourceRenam
 /** The same without the icons, which only the system shows. */
 export function renameResourcesInGame(project: Project, renameOne: ResourceRenaming): void {
   const rename: ResourceRenaming = (kind, name) => (name === '' ? '' : renameOne(kind, name));
-
   for (const object of objectsOf(project)) renameResourcesInObject(object, rename, project.resources);
+  renameResourcesOutsideObjects(project, rename);
+}
+
+/** In events, layers, instances and all else that is no object. */
+export function renameResourcesOutsideObjects(project: Project, rename: ResourceRenaming): void {
   for (const { overridings } of placedInstancesOf(project))
     for (const overriding of overridings)
       renameResourcesInProperties(overriding, rename, (name) => overriding.hasPropertyValue(name));

@@ -1,6 +1,9 @@
 import { createCoreLibrary } from '@core/initialize';
+import { addActions } from '@core/testing/actions';
+import { duplicateItem } from '@editor/project/items/itemEdits';
+import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import { expect, it, vi } from 'vitest';
-import { areSharedByObjects, findMissingFrames } from './launchExternalEditor';
+import { areSharedInProject, findMissingFrames } from './launchExternalEditor';
 
 vi.stubGlobal('vn', createCoreLibrary());
 
@@ -28,8 +31,17 @@ it('knows the images that an object shares with its copies, also in other scenes
   };
   for (const [index, name] of ['Sea', 'Shore'].entries()) project.insertNewLayout(name, index);
   addSprite('Sea', ['idle.png', 'walk.png']);
-  expect(areSharedByObjects(project, ['idle.png', 'walk.png'])).toBe(false);
+  expect(areSharedInProject(project, ['idle.png', 'walk.png'])).toBe(false);
   addSprite('Shore', ['walk.png']);
-  expect(areSharedByObjects(project, ['idle.png'])).toBe(false);
-  expect(areSharedByObjects(project, ['idle.png', 'walk.png'])).toBe(true);
+  expect(areSharedInProject(project, ['idle.png'])).toBe(false);
+  expect(areSharedInProject(project, ['idle.png', 'walk.png'])).toBe(true);
+});
+
+it('knows the sounds that the events of a scene share with its copy', () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const { events } = project.insertNewLayout('Sea', 0);
+  addActions(events, ['PlaySound |boom.wav', 'PlaySound |horn.wav']);
+  expect(areSharedInProject(project, ['boom.wav', 'horn.wav'])).toBe(false);
+  duplicateItem(project, projectItemKinds.scene, 'Sea');
+  expect(areSharedInProject(project, ['boom.wav'])).toBe(true);
 });

@@ -68,19 +68,29 @@ export function findMissingFrames(
   });
 }
 
-/** Copies of an object have its images. Who redraws one of them must not change the others unknowingly. */
-export function areSharedByObjects(project: Project, resourceNames: readonly string[]): boolean {
+/**
+ * Copies of an object have its images, and those of a scene its sounds. Who changes one of them must not change the others
+ * unknowingly.
+ */
+export function areSharedInProject(project: Project, resourceNames: readonly string[]): boolean {
   const namesOfOthers = new Set<string>();
   let areShared = false;
-  const visitObject = (object: vnObject) => {
-    const inUse = new vn.ResourcesInUseHelper(project.getResourcesManager());
-    vn.ResourceExposer.exposeObjectResources(object, inUse);
-    const names = inUse.getAllResources().toNewVectorString().toJSArray();
-    inUse.delete();
+  const addUser = (names: readonly string[]) => {
     areShared ||= resourceNames.some((name) => names.includes(name) && namesOfOthers.has(name));
     for (const name of names) namesOfOthers.add(name);
   };
+  const visitObject = (object: vnObject) => {
+    const inUse = new vn.ResourcesInUseHelper(project.getResourcesManager());
+    vn.ResourceExposer.exposeObjectResources(object, inUse);
+    addUser(inUse.getAllResources().toNewVectorString().toJSArray());
+    inUse.delete();
+  };
   vn.ProjectBrowserHelper.exposeProjectObjects(project, { visitObject });
+  const rename = (_kind: string, name: string) => {
+    addUser([name]);
+    return name;
+  };
+  vn.ResourceExposer.exposeResourcesOutsideObjects(project, { rename });
   return areShared;
 }
 
@@ -124,7 +134,7 @@ export async function launchExternalEditor(
     name: extraOptions.name || resourceNames[0] || defaultName,
     externalEditorData: storedData,
     resources,
-    isShared: areSharedByObjects(project, resourceNames.filter(Boolean)),
+    isShared: areSharedInProject(project, resourceNames.filter(Boolean)),
   });
   if (!output) return null;
 

@@ -28,7 +28,7 @@ test('an existing resource is overwritten under its own name, or saved again und
   expect(header.state).toEqual({ name: 'Hero', isOverwritingExistingResource: true });
   expect(field.value).toBe('Hero');
 
-  // What other objects use is only overwritten when the user says so.
+  // What is used elsewhere is only overwritten when the user says so.
   header.setOverwriteExistingResource({ isShared: true });
   expect([choice.value, choice.disabled, header.state.isOverwritingExistingResource]).toEqual([
     'new',

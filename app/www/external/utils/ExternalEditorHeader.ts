@@ -6,8 +6,8 @@ export interface HeaderState {
 export interface ExternalEditorHeader {
   readonly state: Readonly<HeaderState>;
   /**
-   * The content comes from a resource that exists: offers to overwrite it, and starts with that unless several objects use
-   * it.
+   * The content comes from a resource that exists: offers to overwrite it, and starts with that unless the resource is also
+   * used elsewhere.
    */
   setOverwriteExistingResource(options?: { isShared?: boolean }): void;
 }
@@ -64,7 +64,7 @@ export function createExternalEditorHeader({
       setOverwriting(!isShared);
       if (!isShared) return;
       const hint = document.createElement('span');
-      hint.textContent = 'Other objects use this too: "Overwrite" changes them all.';
+      hint.textContent = 'This is used elsewhere, too: "Overwrite" changes it everywhere.';
       target.append(hint);
     },
   };
