@@ -1,22 +1,25 @@
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { getCatalogue } from '../../services/catalogue';
 import { type LocalServices, startServices } from '../../services/startServices';
 import { addStoreSound } from './testing/addStoreSound';
 
 let services: LocalServices;
 let site: EditorSite;
-// The editor doesn't wait for it as long as a busy machine may take.
-beforeAll(() => void getCatalogue());
-beforeEach(async () => {
-  services = await startServices();
+beforeAll(async () => {
+  // The editor doesn't wait for it as long as a busy machine may take.
+  void getCatalogue();
   site = await openEditorSite();
 });
+beforeEach(async () => {
+  services = await startServices();
+});
 afterEach(async () => {
-  await site.close();
+  await site.forgetPages();
   await services.close();
 });
+afterAll(() => site.close());
 
 const open = (query?: Record<string, string>) => openEditorPage(site, { servicesUrl: services.url }, query);
 

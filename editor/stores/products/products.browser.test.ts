@@ -1,7 +1,7 @@
 import { logIn } from '@editor/account/testing/logIn';
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import type { Page } from 'playwright-core';
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { getCatalogue } from '../../../services/catalogue';
 import { people } from '../../../services/people';
 import { type LocalServices, startServices } from '../../../services/startServices';
@@ -9,18 +9,21 @@ import { type LocalServices, startServices } from '../../../services/startServic
 let services: LocalServices;
 let site: EditorSite;
 let page: Page;
-// The editor doesn't wait for it as long as a busy machine may take.
-beforeAll(() => void getCatalogue());
+beforeAll(async () => {
+  // The editor doesn't wait for it as long as a busy machine may take.
+  void getCatalogue();
+  site = await openEditorSite();
+});
 beforeEach(async () => {
   services = await startServices();
-  site = await openEditorSite();
   page = await openEditorPage(site, { servicesUrl: services.url });
   await page.click('#home-shop-tab');
 });
 afterEach(async () => {
-  await site.close();
+  await site.forgetPages();
   await services.close();
 });
+afterAll(() => site.close());
 
 const getPurchases = (productId: string) =>
   services.state.purchases.filter(
