@@ -58,6 +58,8 @@ export class ChromiumPage implements WebContents {
   /** Windows that the page was allowed to open, and that the browser hasn't reported yet. */
   readonly expectedWindows: { request: WindowOpenRequest; options: WindowOptions }[] = [];
   private chooseFirstUrl: ((url: string) => void) | null = null;
+  /** Null until the browser asks for it, and false once the user has stopped that, with Escape for example. */
+  isFirstUrlAwaited: boolean | null = null;
   /** The browser's target, once it has opened the page. */
   readonly connected: Promise<Connection>;
   private connect!: (connection: Connection) => void;
@@ -183,11 +185,6 @@ export class ChromiumPage implements WebContents {
   private listen(page: Conversation, mainFrame: string, isHeadless: boolean): void {
     // A frame of another site can navigate the window, and the watcher hears nothing of that.
     let isRefused = false;
-    let hasStarted = false;
-    // The user has pressed Escape before it was known what the window shows: nothing waits for the first URL any more.
-    page.on('Page.frameStoppedLoading', ({ frameId }) => {
-      if (hasStarted && frameId === mainFrame) this.chooseFirstUrl = null;
-    });
     page.on('Fetch.requestPaused', ({ requestId, frameId }) => {
       if (isRefused && frameId === mainFrame)
         sendOnly(page)('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
@@ -196,7 +193,6 @@ export class ChromiumPage implements WebContents {
     page.on('Page.frameStartedNavigating', ({ frameId, url, navigationType }) => {
       const isSameDocument = /samedocument/i.test(navigationType);
       const isMainFrame = frameId === mainFrame;
-      hasStarted ||= isMainFrame;
       const isUnasked = navigationType === 'differentDocument' && url !== this.wantedUrl;
       if (isMainFrame) isRefused = isUnasked && this.isPrevented(url);
       if (isMainFrame && isRefused) return;
@@ -389,18 +385,17 @@ export class ChromiumPage implements WebContents {
     });
     const chooseFirstUrl = this.chooseFirstUrl;
     this.chooseFirstUrl = null;
-    if (chooseFirstUrl)
-      this.perform(async ({ browser }) => {
+    this.perform(async ({ browser, page }) => {
+      if (chooseFirstUrl) {
         const cookies = [this.shared.server.windowCookie];
         await browser.conversation.send('Storage.setCookies', { cookies });
         chooseFirstUrl(url);
-      });
-    else
-      this.perform(async ({ page }) => {
-        this.wantedUrl = new URL(url).href;
-        const { errorText } = await page.send('Page.navigate', { url });
-        if (errorText) this.events.emit('did-fail-load', errorText);
-      });
+        if (this.isFirstUrlAwaited !== false) return;
+      }
+      this.wantedUrl = new URL(url).href;
+      const { errorText } = await page.send('Page.navigate', { url });
+      if (errorText) this.events.emit('did-fail-load', errorText);
+    });
     return isLoaded;
   }
 

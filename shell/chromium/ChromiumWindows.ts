@@ -30,7 +30,7 @@ export class ChromiumWindows implements Windows, BrowserListener {
   create(options: WindowOptions = {}): ChromiumWindow {
     const partition = options.partition ?? options.parent?.partition ?? 'default';
     const window = this.add({ ...options, partition, openedFrom: this.getFocused() });
-    const url = this.shared.server.getWindowUrl(window.webContents.firstUrl);
+    const url = this.shared.server.getWindowUrl(window.webContents);
     this.awaited.set(url, window);
     this.openInBrowser(window, url).catch((error) => {
       this.listener.onFailure(error);

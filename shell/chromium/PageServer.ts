@@ -57,6 +57,13 @@ export interface PageAccess {
  */
 const mostStrangers = 1000;
 
+/** A window that has not begun to load its first page. */
+interface StartingWindow {
+  firstUrl: Promise<string>;
+  /** Whether the browser waits for that URL. */
+  isFirstUrlAwaited: boolean | null;
+}
+
 type SchemeHandler = Parameters<Protocol['handle']>[1];
 
 /** Serves everything that windows show, on the loopback address alone. */
@@ -64,7 +71,7 @@ export class PageServer {
   private readonly sockets = new WebSocketServer({ noServer: true, maxPayload: 2 ** 30 });
   private readonly pages = new Map<string, PageAccess>();
   private readonly games = new Map<string, ServedGame>();
-  private readonly windows = new Map<string, Promise<string>>();
+  private readonly windows = new Map<string, StartingWindow>();
   /** By the host name that stands for the scheme. */
   private readonly schemes = new Map<string, SchemeHandler>();
   private pageFolder: string | null = null;
@@ -129,9 +136,9 @@ export class PageServer {
   }
 
   /** The URL where a window starts: it waits there until the shell knows the window and what it shows. */
-  getWindowUrl(firstPage: Promise<string>): string {
+  getWindowUrl(window: StartingWindow): string {
     const ticket = makeSecret();
-    this.windows.set(ticket, firstPage);
+    this.windows.set(ticket, window);
     return `http://${hosts.windows}/?${ticket}`;
   }
 
@@ -218,11 +225,16 @@ export class PageServer {
 
   private async beginWindow({ url = '', headers }: IncomingMessage, response: ServerResponse): Promise<void> {
     const ticket = url.split('?')[1] ?? '';
-    const firstPage = await this.windows.get(ticket);
-    if (!firstPage) return void response.writeHead(404).end();
+    const window = this.windows.get(ticket);
+    if (!window) return void response.writeHead(404).end();
+    window.isFirstUrlAwaited = true;
+    response.once('close', () => {
+      window.isFirstUrlAwaited = response.writableEnded;
+    });
+    const firstPage = await window.firstUrl;
     const { name, value } = this.windowCookie;
     const isBrowser = headers.cookie === `${name}=${value}`;
-    if (isBrowser) this.windows.delete(ticket);
+    if (isBrowser || !window.isFirstUrlAwaited) this.windows.delete(ticket);
     // The browser sent its first request before it had the cookie.
     response.writeHead(302, { Location: isBrowser ? firstPage : url, 'Cache-Control': 'no-store' }).end();
   }

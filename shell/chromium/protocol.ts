@@ -101,7 +101,6 @@ export interface Events {
   'Inspector.targetCrashed': object;
   'Page.documentOpened': object;
   'Page.frameStartedNavigating': { frameId: string; url: string; navigationType: string };
-  'Page.frameStoppedLoading': { frameId: string };
   'Page.javascriptDialogOpening': { type: string; message: string; hasBrowserHandler: boolean };
   'Page.loadEventFired': object;
   'Runtime.bindingCalled': { name: string; payload: string; executionContextId: number };
