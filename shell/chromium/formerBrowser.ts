@@ -61,7 +61,7 @@ function kill(processId: number): void {
 async function readCommandLine(processId: number): Promise<string> {
   try {
     if (process.platform === 'linux') return readFileSync(`/proc/${processId}/cmdline`, 'utf8');
-    const query = `(Get-CimInstance Win32_Process -Filter 'ProcessId=${processId}').CommandLine`;
+    const query = `[Console]::OutputEncoding = [Text.Encoding]::UTF8; (Get-CimInstance Win32_Process -Filter 'ProcessId=${processId}').CommandLine`;
     const { output } = await run(
       process.platform === 'win32'
         ? ['powershell.exe', '-NoProfile', '-Command', query]
