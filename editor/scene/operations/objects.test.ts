@@ -153,6 +153,16 @@ test('objects of the scene can be dropped among the global ones, and nothing els
   expect(canMoveSelectionToRow(editor, sceneRow!)).toBe(false);
 });
 
+test('nothing can be dropped on a row whose object was deleted while its list was hidden', async () => {
+  const { editor, find } = setUp();
+  const row = makeSections(editor.target)[1]!.children!.find(({ node }) => node === find('Crate'))!;
+  selectNodes(editor, [find('Enemies')]);
+  expect(canMoveSelectionToRow(editor, row)).toBe(true);
+  await deleteNodes(editor, [find('Crate')], async () => true);
+  selectNodes(editor, [find('Enemies')]);
+  expect(canMoveSelectionToRow(editor, row)).toBe(false);
+});
+
 test('"Select all" during a search leaves out folders that hold anything else', () => {
   expect(getNodesMatchingSearch(setUp().root, 'EN').map(getNodeName)).toEqual(['Enemy7']);
 });

@@ -82,7 +82,8 @@ export function makeSections(target: SceneTarget): ObjectsListRow[] {
 /** Rows stay in their section, except that objects of the scene can become global. */
 export function canMoveSelectionToRow(editor: SceneEditor, row: ObjectsListRow): boolean {
   const nodes = getSelectedNodes(editor);
-  if (!nodes[0] || row.isRoot || areListsLocked(editor.target)) return false;
+  // The list of a hidden tab has rows of what was deleted since.
+  if (!nodes[0] || row.isRoot || !row.node.isAlive || areListsLocked(editor.target)) return false;
   if (row.global !== isGlobalNode(editor, nodes[0])) return row.global && nodes.every(({ item }) => item);
   return !row.isPlaceholder && canMoveNodesTo(nodes, row.node);
 }
