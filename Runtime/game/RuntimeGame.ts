@@ -134,6 +134,7 @@ export class RuntimeGame {
 
   /** One frame. `realElapsedTime` is in milliseconds. */
   step(realElapsedTime: number): void {
+    this.resources.retryLost();
     if (!this.paused && !this.isStopped) this._sceneStack.step(this.limitTime(realElapsedTime));
     this.input.onFrameEnded();
   }

@@ -134,7 +134,7 @@ test('the game waits once for a file that is lost on its way, and is told when i
   arrive();
   await expect.poll(() => onMissedFile.mock.calls.length).toBe(2);
   resources.onSceneStarted({}, level);
-  resources.onObjectCreated(boss);
+  resources.retryLost();
   expect(loads).toHaveLength(5);
   vi.restoreAllMocks();
 });

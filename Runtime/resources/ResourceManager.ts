@@ -29,8 +29,8 @@ interface Load {
   lostAt?: number;
 }
 
-/** In milliseconds, between attempts to load the lost files of new objects: a game can create some in each frame. */
-const pauseForObjects = 5000;
+/** In milliseconds, between attempts to load a lost file while the game plays without it. */
+const retryPause = 5000;
 
 /** The maximum number of concurrent downloads. */
 const parallelLoads = 16;
@@ -159,11 +159,17 @@ export class ResourceManager {
     await this.loadEach(awaited, onProgress);
   }
   /** In the background. */
-  private retryMissed(names: readonly string[], pause = 0): void {
+  private retryMissed(names: readonly string[]): void {
+    if (this.missed.size > 0) void this.loadEach(names.filter((name) => this.missed.has(name)));
+  }
+  /** Called in each frame. What was freed since isn't loaded again. */
+  retryLost(): void {
     if (this.missed.size === 0) return;
-    const last = performance.now() - pause;
-    const isDue = (name: string) => (this.loads.get(name)?.lostAt ?? last) <= last;
-    void this.loadEach(names.filter((name) => this.missed.has(name) && isDue(name)));
+    const loads = [...this.missed].flatMap((name) => this.loads.get(name) ?? []);
+    const free = parallelLoads - loads.filter(({ state }) => state === 'loading').length;
+    const last = performance.now() - retryPause;
+    const due = loads.filter(({ state, lostAt = 0 }) => state === 'lost' && lostAt <= last);
+    for (const { resource } of due.slice(0, Math.max(0, free))) void this.load(resource.name);
   }
   /** Those of them that the game has yet to wait for. Something else may be loading them again. */
   private findLost(names: readonly string[]): string[] {
@@ -261,9 +267,6 @@ export class ResourceManager {
   /** Whether it can play, if with placeholders. */
   isObjectLoaded(object: ObjectData): boolean {
     return !object.usedResources || this.loadedObjects.has(object);
-  }
-  onObjectCreated(object: ObjectData): void {
-    this.retryMissed(getUsedNames(object), pauseForObjects);
   }
   async loadObject(object: ObjectData): Promise<void> {
     const names = getUsedNames(object);

@@ -172,10 +172,7 @@ export abstract class InstanceContainer {
         this.renderer?.addObject(object);
         object.showAgain();
       });
-    else {
-      this.renderer?.addObject(object);
-      if (data) resources.onObjectCreated(data);
-    }
+    else this.renderer?.addObject(object);
     object.markChanged();
   }
 

@@ -357,6 +357,31 @@ test('a picture that was lost holds up no restart, and gets the size of its inst
   expect([bat!.getWidth(), bat!.getHeight()]).toEqual([64, 64]);
 });
 
+test('pictures that were lost while a scene loaded are asked for every few seconds, until they arrive', async () => {
+  const { game, run } = await playScene([], [], {
+    data: {
+      properties: { sceneResourcesPreloading: 'never' },
+      resources: { resources: [{ kind: 'image', name: 'bat', file: 'bat.png' }] },
+      layouts: [{ name: 'Cave', usedResources: [{ name: 'bat' }] }],
+    },
+    scene: { usedResources: [] },
+  });
+  vi.useFakeTimers();
+  const load = vi.fn(async () => {});
+  for (let attempt = 0; attempt < 3; attempt++) load.mockRejectedValueOnce(new LostFileError('offline'));
+  game.resources.setLoader('image', { load, unload() {} });
+  game.getSceneStack().replace('Cave');
+  const attempts: number[] = [];
+  for (let seconds = 0; seconds < 20; seconds += 4) {
+    await vi.advanceTimersByTimeAsync(4000);
+    run(2);
+    attempts.push(load.mock.calls.length);
+  }
+  // Two as the scene starts.
+  expect(attempts).toEqual([2, 3, 3, 4, 4]);
+  vi.useRealTimers();
+});
+
 test('a scene that was changed while it loaded opens in its new version', async () => {
   const { game } = await playScene([], [], {
     data: { properties: { sceneResourcesPreloading: 'never' }, layouts: [{ name: 'Cave' }] },
