@@ -11,7 +11,7 @@
  *     vnrt.registerSceneCode("Level 1", (scene) => {
  *       const Score = scene.getVariables().get("Score");
  *       // What follows an awaited action. The lists no longer hold instances that were deleted meanwhile.
- *       const startEvent1After = scene.registerContinuation("event1After", ({ Player }, {}) => event1After(Player));
+ *       const startEvent1After = scene.registerContinuation("event1After", ({ Player = [] }, {}) => event1After(Player));
  *
  *       // Player is in collision with Coin
  *       function event0() {
@@ -49,7 +49,8 @@
  *
  * `triggerOnce(id)` is called only when the conditions before it are true, and is true when it wasn't called in the
  * frame before. Inside the functions of a custom behavior or object, the behavior or object is asked.
- * `registerContinuation` and its call also take the events' own variables, by their names. `evtTools.lists` narrows,
+ * `registerContinuation` and its call also take the events' own variables, by their names. The continuation gets the
+ * picked instances by the names of their objects, which can differ from those in the code. `evtTools.lists` narrows,
  * copies, sorts and joins lists of instances. A sub-event or a round of a loop begins by taking deleted instances out
  * of the lists that it was given (`withoutGone`). By the hashes at the end (`EventHashes`), a saved game finds its events
  * again after an update, and a running one after a hot reload.

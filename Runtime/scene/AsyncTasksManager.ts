@@ -4,9 +4,9 @@ import { living } from '../tools/lists';
 import type { Variable } from '../variables/Variable';
 import { type AsyncTask, getOutcomes, type ManualTask, type Outcomes, runWithOutcomes } from './AsyncTask';
 
-/** The picked instances by the name that the generated code gives them. */
+/** Lists of picked instances, each of one object. */
 export type PickedObjects = Record<string, RuntimeObject[]>;
-/** The variables of the events that wait, likewise. */
+/** The variables of the events that wait, by the names that the generated code gives them. */
 export type LocalVariables = Record<string, Variable>;
 
 /** The state of a waiting event: plain data, so that a saved game can resume it. */
@@ -15,7 +15,7 @@ export interface Waiting {
   locals: LocalVariables;
 }
 
-/** The events that follow an awaited action. */
+/** The events that follow an awaited action. Objects of which nothing is picked are missing in `picked`. */
 export type Continuation = (picked: PickedObjects, locals: LocalVariables) => void;
 
 interface TaskWithCallback extends Waiting {
@@ -49,16 +49,6 @@ export class AsyncTasksManager {
     this.tasksWithCallback.push({ ...entry, outcomes: getOutcomes() });
   }
 
-  /** Hot reload: the generated code calls the picked instances by the name of their object. */
-  renameObject(oldName: string, name: string): void {
-    for (const { picked } of this.tasksWithCallback) {
-      const objects = picked[oldName];
-      if (!objects) continue;
-      delete picked[oldName];
-      picked[name] = objects;
-    }
-  }
-
   update(elapsedTime: number): void {
     if (this.tasksWithCallback.length === 0) return;
     const tasks = this.tasksWithCallback;
@@ -81,8 +71,12 @@ export class AsyncTasksManager {
       run();
       return;
     }
-    const livingPicks: PickedObjects = {};
-    for (const [name, objects] of Object.entries(picked)) livingPicks[name] = living(objects);
+    // By the names that the objects have now: an update of the game or a hot reload can have changed those in the code.
+    const livingPicks: PickedObjects = Object.create(null);
+    for (const objects of Object.values(picked).map(living)) {
+      const [first] = objects;
+      if (first) livingPicks[first.name] = objects;
+    }
     this.continuations.get(continuationId)?.(livingPicks, locals);
   }
 }

@@ -1,4 +1,4 @@
-import type { BehaviorData, InstanceData, ObjectData, SceneData } from '@core/tables/savedFormat';
+import type { BehaviorData, InstanceData, SceneData } from '@core/tables/savedFormat';
 import { makeColor } from '../colors';
 import type { RuntimeGame } from '../game/RuntimeGame';
 import {
@@ -250,10 +250,6 @@ export class RuntimeScene extends InstanceContainer {
 
   // --- Objects
 
-  override renameObject(oldName: string, object: ObjectData): void {
-    super.renameObject(oldName, object);
-    this._asyncTasksManager.renameObject(oldName, object.name);
-  }
   getAnchorArea(layer: string, isOriginal: boolean): Area {
     return this.getLayer(layer).getUnmovedView(isOriginal);
   }

@@ -85,7 +85,7 @@ export const smallGameCode = `
 vnrt.registerSceneCode('Level 1', (scene) => {
   const { evtTools } = vnrt;
   const score = scene.getVariables().get('Score');
-  const continue1 = scene.registerContinuation('1', ({ Player }) => {
+  const continue1 = scene.registerContinuation('1', ({ Player = [] }) => {
     for (const player of Player) player.setOpacity(255);
   });
   return () => {

@@ -47,9 +47,9 @@ export class EventsScript {
     }
     return object;
   }
-  /** Whether a name in the code is that of picked instances. */
-  isList(name: string): boolean {
-    return [...this.objects.values()].some(({ list }) => list === name);
+  /** The object whose picked instances have this name in the code. */
+  findPicked(list: string): ObjectSource | undefined {
+    return [...this.objects.values()].find((source) => source.list === list);
   }
   /** What one instance of an object or a group is called. */
   getItemName(objectName: string): string {

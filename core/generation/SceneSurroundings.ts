@@ -37,10 +37,15 @@ export class SceneSurroundings implements Surroundings {
   continueAfter(task: string, after: FunctionCode, code: FunctionCode): string {
     const { script } = code;
     const names = after.getParameters();
-    const lists = names.filter((name) => script.isList(name));
-    const variables = names.filter((name) => !script.isList(name));
+    const lists = names.filter((name) => script.findPicked(name));
+    const variables = names.filter((name) => !script.findPicked(name));
     this.continuations.push(`${after.name}: [${[after.hashEvent(), ...variables.map(textCode)].join(', ')}]`);
-    const given = `(${recordCode(lists)}, ${recordCode(variables)}) => ${after.name}(${names.join(', ')})`;
+    // One is missing when its instances were deleted meanwhile, or when the event picks the object only since an update.
+    const picked = lists.map((list) => {
+      const { name } = script.findPicked(list)!;
+      return `${name === list ? list : `${textCode(name)}: ${list}`} = []`;
+    });
+    const given = `(${recordCode(picked)}, ${recordCode(variables)}) => ${after.name}(${names.join(', ')})`;
     const start = script.file.names.of(
       after,
       'start',

@@ -285,7 +285,7 @@ test('the instances of an object that was renamed keep what the game has done wi
   const wait = scene.registerContinuation('after', (picked) => {
     afterWait = picked;
   });
-  wait(new WaitTask(0), { Hero: [hero!] });
+  wait(new WaitTask(0), { Hero2: [hero!] });
   await reload(({ objects, instances }) => {
     for (const named of [...objects!, ...instances!]) if (named.name === 'Hero') named.name = 'Champion';
     objects![0]!.variables = [number('Health', 4)];

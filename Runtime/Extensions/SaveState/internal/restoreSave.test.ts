@@ -5,7 +5,7 @@ import { DiagnosticReport } from '@core/project/DiagnosticReport';
 import { ProjectHelper } from '@core/project/ProjectHelper';
 import type { JsonRecord } from '@core/serialization/json';
 import type { EffectData, InstanceData, ObjectData } from '@core/tables/savedFormat';
-import { action, awaited, condition, event, once, when } from '@core/testing/writeEvents';
+import { action, always, awaited, condition, event, once, when } from '@core/testing/writeEvents';
 import * as engine from '@runtime/engine';
 import { expect, test, vi } from 'vitest';
 import type { TopDownMovementBehavior } from '../../../behaviors/TopDownMovementBehavior';
@@ -321,13 +321,16 @@ test('the cursor is hidden again in a game that is loaded from its menu', async 
 
 ProjectHelper.initializePlatforms();
 const names = ['Bonus', 'Coins', 'Gems', 'Lives', 'Waited'];
-async function playEvents(events: JsonRecord[]) {
+async function playEvents(events: JsonRecord[], objects: ObjectData[] = []) {
   const variables = names.map((name) => ({ name, type: 'number', value: 0 }));
-  const played = await playScene([], [], { scene: { variables } });
-  const reload = (changed: JsonRecord[]) => {
+  const instances = objects.map(({ name, persistentUuid = '' }) => ({ name, persistentUuid }));
+  const played = await playScene(objects, instances, { scene: { variables } });
+  const reload = (changed: JsonRecord[], changedObjects = objects) => {
     const project = ProjectHelper.createNewVNRTProject();
     project.load({
-      layouts: [{ name: 'Scene', variables, events: changed }],
+      layouts: [
+        { name: 'Scene', variables, objects: changedObjects as object[] as JsonRecord[], events: changed },
+      ],
       externalEvents: [{ name: 'Shared', events: [long, short, coins(1), gems(1)] }],
     });
     const shared = makeSharedSheets(project);
@@ -374,6 +377,36 @@ test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: bo
   old.reload(events);
   old.run(10);
   expect(old.read()).toEqual(expected);
+});
+
+const dive = (...divers: string[]) => {
+  const move = (by: string) => divers.map((name) => action('SetX', name, '+', by));
+  return when(
+    [condition('DepartScene')],
+    [...move('1'), awaited(action('Wait', '0.2')), ...move('10'), add('Waited', 1)],
+  );
+};
+test.each<[string, string, JsonRecord[]]>([
+  ['was renamed', 'Tern', [dive('Tern')]],
+  ['shares its name with a variable now', 'Bonus', [always(add('Gems', 'Bonus')), dive('Bonus')]],
+  ['was joined by another', 'Bonus', [dive('Gull', 'Bonus')]],
+])('events that wait go on with an object that %s', async (_, name, events) => {
+  const declare = (diver: string): ObjectData[] => [
+    { ...box(diver, 1, 1), persistentUuid: 'diver' },
+    { ...box('Gull', 1, 1), persistentUuid: 'gull' },
+  ];
+  const old = await playEvents([dive('Bonus')], declare('Bonus'));
+  old.run(5);
+  const save = JSON.stringify(createSave(old.game, ['default']));
+  const updated = await playEvents(events, declare(name));
+  await restoreSave(updated.game, JSON.parse(save), ['default'], false);
+  if (name !== 'Bonus') old.scene.renameObject('Bonus', declare(name)[0]!);
+  old.reload(events, declare(name));
+  for (const { run, read, scene } of [updated, old]) {
+    run(10);
+    expect(read()).toMatchObject({ Waited: 1 });
+    expect([name, 'Gull'].map((each) => scene.getObjects(each)[0]!.getX())).toEqual([11, 0]);
+  }
 });
 
 test('a child of a variable can be left out of saves, or be in those of another profile', async () => {
