@@ -319,6 +319,24 @@ test('the cursor is hidden again in a game that is loaded from its menu', async 
   expect(game.isCursorShown()).toBe(false);
 });
 
+test('no scene is left for what happens to its objects while a save replaces them', async () => {
+  engine.registerBehavior(
+    'Test::Mortal',
+    class extends engine.RuntimeBehavior {
+      override onDestroy(): void {
+        engine.evtTools.scene.replaceScene(this.getScene(), 'Game over', true);
+      }
+    },
+  );
+  const hero = box('Hero', 10, 10, { name: 'Life', type: 'Test::Mortal' });
+  const { game, run } = await playScene([hero], [{ name: 'Hero' }], {
+    data: { layouts: [{ name: 'Game over' }] },
+  });
+  await restoreSave(game, createSave(game, ['default']), ['default'], false);
+  run(1);
+  expect(game.getSceneStack().getCurrentScene()?.getName()).toBe('Scene');
+});
+
 ProjectHelper.initializePlatforms();
 const names = ['Bonus', 'Coins', 'Gems', 'Lives', 'Waited'];
 async function playEvents(events: JsonRecord[], objects: ObjectData[] = []) {

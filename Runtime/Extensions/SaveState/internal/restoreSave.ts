@@ -291,5 +291,7 @@ class Restoration {
     for (const step of [...this.variableSteps, ...this.fieldSteps]) step();
     this.reader.finish();
     for (const add of this.additions) add();
+    // Events can take a deletion for the end of the level.
+    for (const scene of this.game.getSceneStack()._stack) scene.request = null;
   }
 }
