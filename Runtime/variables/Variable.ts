@@ -125,6 +125,11 @@ export class Variable {
     return this._type === 'boolean' ? this._bool : this.getAsString();
   }
 
+  /** The value as the name or the position of a child. */
+  getAsKey(): string | number {
+    return this._type === 'string' ? this._str : this.getAsNumber();
+  }
+
   setNumber(value: number): void {
     if (this._type !== 'number') this.become('number');
     if (!this.isSet) this.markSet();
@@ -152,8 +157,8 @@ export class Variable {
   hasChild(name: string): boolean {
     return name in this._children;
   }
-  getChild(name: string): Variable {
-    return this.findChild(name) ?? this.makeMissingChild(name);
+  getChild(key: string | number): Variable {
+    return this.findChild(key) ?? this.makeMissingChild(key);
   }
   removeChild(name: string): void {
     if (this._type === 'structure') delete this._children[name];

@@ -11,7 +11,7 @@ import { findInstance, findValueOf, objectVariableCode } from './variables';
 /** An expression, or a part of one: the text of the whole, and the part. */
 export type Written = Pick<ParsedExpression, 'text' | 'root'>;
 
-const nothing = { number: '0', string: '""' } as const;
+const nothing = { number: '0', string: '""', key: '0' } as const;
 
 /** Generates a value. Invalid or unknown parts become the type's empty value. */
 export function valueCode({ text, root }: Written, kind: ValueKind, place: CodePlace): string {
@@ -46,7 +46,7 @@ export function valueCode({ text, root }: Written, kind: ValueKind, place: CodeP
 }
 
 /** The value of a variable, property or parameter. */
-function pathCode(text: string, path: PathSyntax, kind: ValueKind, place: CodePlace): string {
+export function pathCode(text: string, path: PathSyntax, kind: ValueKind | 'key', place: CodePlace): string {
   const root = resolveRoot(path, place.scope.containers);
   if (root !== 'object')
     return readCode(findValueOf({ text, root: path }, 'variableOrPropertyOrParameter', place), kind);
@@ -64,7 +64,7 @@ function pathCode(text: string, path: PathSyntax, kind: ValueKind, place: CodePl
 /** An instance's result, or the empty value if there is no instance. */
 function ofInstance(
   objectName: string,
-  kind: ValueKind,
+  kind: keyof typeof nothing,
   place: CodePlace,
   write: (instance: string) => string,
 ): string {

@@ -4,10 +4,18 @@ import type { NamedValue } from './Surroundings';
 
 export type ValueType = ValueKind | 'boolean';
 
-const readers = { number: 'getAsNumber', string: 'getAsString', boolean: 'getAsBoolean' } as const;
+/** What a value is read as. A key is a text or a number, as it is in the running game. */
+export type ReadType = ValueType | 'key';
+
+const readers = {
+  number: 'getAsNumber',
+  string: 'getAsString',
+  boolean: 'getAsBoolean',
+  key: 'getAsKey',
+} as const;
 const writers = { number: 'setNumber', string: 'setString', boolean: 'setBoolean' } as const;
 
-export const readCode = (value: NamedValue, type: ValueType): string =>
+export const readCode = (value: NamedValue, type: ReadType): string =>
   value.kind === 'variable' ? `${value.code}.${readers[type]}()` : convertCode(value.read, value.kind, type);
 
 export const writeCode = (target: NamedValue, type: ValueType, value: string): string =>
@@ -15,8 +23,8 @@ export const writeCode = (target: NamedValue, type: ValueType, value: string): s
     ? `${target.code}.${writers[type]}(${value})`
     : (target.write?.(convertCode(value, type, target.kind)) ?? '');
 
-export function convertCode(value: string, from: ValueType, to: ValueType): string {
-  if (from === to) return value;
+export function convertCode(value: string, from: ValueType, to: ReadType): string {
+  if (from === to || (to === 'key' && from !== 'boolean')) return value;
   if (to === 'string') return `String(${value})`;
   if (to === 'boolean') return `Boolean(${value})`;
   return from === 'boolean' ? `Number(${value})` : `evtTools.text.textToNumber(${value})`;

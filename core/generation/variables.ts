@@ -1,8 +1,8 @@
 import { kindGivenBy, variablesContainersFor } from '../expressions/resolve';
-import type { PathStep, PathSyntax } from '../parser/syntax';
+import type { PathStep, PathSyntax, Syntax } from '../parser/syntax';
 import { ProjectDiagnostic } from '../project/ProjectDiagnostic';
 import { type CodePlace, sourcesOf } from './CodePlace';
-import { valueCode } from './expressions';
+import { pathCode, valueCode } from './expressions';
 import { textCode } from './javaScript';
 import { firstInstanceCode, type ObjectSource } from './objects';
 import type { NamedValue } from './Surroundings';
@@ -61,12 +61,16 @@ function childrenCode(text: string, steps: readonly PathStep[], place: CodePlace
   return steps
     .map((step) => {
       if (step.kind === 'child') return `.getChild(${textCode(step.name.name)})`;
-      const kind = kindGivenBy(step.value, place.scope.containers) ?? 'number';
-      const key = valueCode({ text, root: step.value }, kind, place);
-      return kind === 'number' ? `.getChildAt(${key})` : `.getChild(${key})`;
+      const root = ungrouped(step.value);
+      const kind = kindGivenBy(root, place.scope.containers);
+      // Only the running game knows whether such a variable holds a name or a position.
+      if (!kind && root.kind === 'path') return `.getChild(${pathCode(text, root, 'key', place)})`;
+      const key = valueCode({ text, root }, kind ?? 'number', place);
+      return kind === 'string' ? `.getChild(${key})` : `.getChildAt(${key})`;
     })
     .join('');
 }
+const ungrouped = (syntax: Syntax): Syntax => (syntax.kind === 'group' ? ungrouped(syntax.value) : syntax);
 
 export interface Instance {
   readonly code: string;

@@ -1,0 +1,87 @@
+import * as runtime from '@runtime/engine';
+import type { SceneCode } from '@runtime/registry';
+import { playScene } from '@runtime/testing/playScene';
+import { expect, test } from 'vitest';
+import { createCoreLibrary } from '../initialize';
+import { DiagnosticReport } from '../project/DiagnosticReport';
+import type { JsonRecord } from '../serialization/json';
+import { declareExtensions } from '../testing/declareExtensions';
+import { action, always } from '../testing/writeEvents';
+import { generateSceneCode } from './generateSceneCode';
+
+const vn = createCoreLibrary();
+
+const set = (name: string, value: string, operator = '=') =>
+  action('SetNumberVariable', name, operator, value);
+
+const number = (name: string, value = 0) => ({ name, type: 'number' as const, value });
+const text = (name: string, value: string) => ({ name, type: 'string' as const, value });
+const variables = [
+  { name: 'Prices', type: 'structure' as const, children: [number('0', 1), number('Pear', 20)] },
+  { name: 'List', type: 'array' as const, children: [5, 6, 7, 8].map((value) => number('', value)) },
+  text('Selected', 'Pear'),
+  { name: 'Order', type: 'structure' as const },
+  number('Position', 2),
+  number('Total'),
+];
+const item = {
+  name: 'Item',
+  type: 'TiledSpriteObject::TiledSprite',
+  content: { width: 1, height: 1 },
+  variables: [text('Kind', 'Pear')],
+};
+
+/** Plays a frame of a scene. The function `Shop::Sell` takes all its variables and the item. */
+async function play(makeEvents: () => JsonRecord[], functionEvents: JsonRecord[] = []) {
+  const project = new vn.Project();
+  const extension = project.insertNewEventsFunctionsExtension('Shop', 0);
+  const sell = extension.getEventsFunctions().insertNewEventsFunction('Sell', 0);
+  for (const { name } of variables) sell.getParameters().addNewParameter(name).setType('variable');
+  sell.getParameters().addNewParameter('Item').setType('objectList');
+  sell.getEvents().load(functionEvents);
+  declareExtensions(project);
+  const layout = project.insertNewLayout('Scene', 0);
+  layout.load({ name: 'Scene', variables, objects: [item], layers: [{ name: '' }], events: makeEvents() });
+
+  let code: SceneCode | undefined;
+  const vnrt = {
+    ...runtime,
+    registerSceneCode: (_name: string, sceneCode: SceneCode) => {
+      code = sceneCode;
+    },
+  };
+  const scripts = [
+    new vn.EventsFunctionsExtensionCodeGenerator(project).generateFreeEventsFunctionCompleteCode(
+      extension,
+      sell,
+      'vnrt.evtsExt__Shop__Sell',
+      new vn.SetString(),
+      true,
+    ),
+    generateSceneCode(project, layout, new DiagnosticReport()).code,
+  ];
+  for (const script of scripts) new Function('vnrt', script)(vnrt);
+  const { scene, run } = await playScene([item], [{ name: 'Item', x: 0, y: 0 }], {
+    scene: { variables },
+    code,
+  });
+  run(1);
+  return scene;
+}
+
+test.each([
+  ['Prices[Selected]', 20],
+  ['Prices[(Selected)]', 20],
+  ['Prices[Item.Kind]', 20],
+  ['Prices[Order.kind]', 20],
+  ['List[Position]', 7],
+])('%s means the same child in a scene and in a function', async (path, expected) => {
+  const readOrder = action('JSONToVariable', 'Order', '"{\\"kind\\": \\"Pear\\"}"');
+  const events = [always(set('Total', path))];
+  const scene = await play(() => [always(readOrder), ...events]);
+  expect(scene.getVariables().get('Total').getAsNumber()).toBe(expected);
+
+  const callSell = () => action('Shop::Sell', ...variables.map(({ name }) => name), 'Item');
+  const caller = await play(() => [always(readOrder, callSell())], events);
+  expect(caller.getExtensionVariables('Shop').get('Total').getAsNumber()).toBe(expected);
+});
