@@ -398,6 +398,8 @@ test('a preview refers to what is on the web, and a running one gets data and op
   const options = new PreviewExportOptions(project, 'https://editor.example/preview');
   options.useWebsocketDebuggerClientWithServerAddress('127.0.0.1', '3030', 'secret');
   options.addScreenshotCapture(3000, 'https://up.example', 'https://down.example');
+  const { eventsFunctions } = project.insertNewEventsFunctionsExtension('Tides', 0);
+  for (const name of ['Rise', 'onSceneLoaded']) eventsFunctions.insertNewEventsFunction(name, 0);
   exporter.exportProjectForPreview(options);
   expect(downloads.size).toBe(0);
   expect(texts.get('https://editor.example/preview/index.html')).toContain(
@@ -421,6 +423,7 @@ test('a preview refers to what is on the web, and a running one gets data and op
       { path: `${runtime}/Runtime/vnrt-debugger.js`, hash: 0 },
     ],
     sceneScripts: { 'Garden / 1': [{ path: 'scenes/Garden_1.js', hash: expect.any(Number) }] },
+    lifecycleFunctions: { Tides: ['onSceneLoaded'] },
   });
 
   project.getLayoutAt(0).setName('Park');

@@ -2,6 +2,7 @@ import { BoundObject } from '../binding/BoundObject';
 import type { Project } from '../project/Project';
 import type { JsonRecord } from '../serialization/json';
 import type { SerializerElement } from '../serialization/SerializerElement';
+import { isLifecycleFunction } from '../tables/lifecycleFunctions';
 import type { RuntimeFeature } from '../tables/runtimeScripts';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
 import type { ExportOptions } from './ExportOptions';
@@ -47,7 +48,8 @@ export class Exporter extends BoundObject {
     if ([...featuresOf(options)].includes('inGameEditor')) game.addInGameEditorResources(data);
     game.writeData(data);
     const { scripts: scriptFiles, sceneScripts } = game;
-    this.exported = { project, data, ...(!isOnlyData && { scripts: { scriptFiles, sceneScripts } }) };
+    const scripts = { scriptFiles, sceneScripts, lifecycleFunctions: findLifecycleFunctions(project) };
+    this.exported = { project, data, ...(!isOnlyData && { scripts }) };
     if (!isOnlyData)
       game.writePage(
         this.gameOptionsOf(options),
@@ -108,6 +110,15 @@ export class Exporter extends BoundObject {
     return this.exportWholeProject(options);
   }
 }
+
+/** Those of extensions, by the names of these. */
+const findLifecycleFunctions = ({ extensions }: Project): Record<string, string[]> =>
+  Object.fromEntries(
+    extensions.map(({ name, eventsFunctions: { functions } }) => [
+      name,
+      functions.map((each) => each.name).filter((each) => isLifecycleFunction('extension', each)),
+    ]),
+  );
 
 function featuresOf(options: PreviewExportOptions): RuntimeFeature[] {
   const { debuggerConnection, isInGameEdition } = options.getGameOptions();

@@ -8,7 +8,7 @@ import { makeEffectData } from '../../effects/EffectList';
 import { CustomRuntimeObject } from '../../objects/custom/CustomRuntimeObject';
 import { SpriteRuntimeObject } from '../../objects/sprite/SpriteRuntimeObject';
 import { TextRuntimeObject } from '../../objects/TextRuntimeObject';
-import { registerBehavior, registerObject } from '../../registry';
+import { registerBehavior, registerExtensionCallbacks, registerObject } from '../../registry';
 import { WaitTask } from '../../scene/AsyncTask';
 import type { RuntimeScene } from '../../scene/RuntimeScene';
 import { box, playScene } from '../../testing/playScene';
@@ -296,6 +296,35 @@ test('the instances of an object that was renamed keep what the game has done wi
   scene.step(16);
   expect(afterWait).toEqual({ Champion: [hero] });
   expect([scene.getObjects('Hero'), scene.createObject('Champion')?.getName()]).toEqual([[], 'Champion']);
+});
+
+test('lifecycle functions that the project has no longer stop, also those of a renamed extension', async () => {
+  const calls: string[] = [];
+  const register = (extension: string, ...names: ('onScenePreEvents' | 'onScenePostEvents')[]) => {
+    for (const name of names)
+      registerExtensionCallbacks(extension, { [name]: () => calls.push(`${extension} ${name}`) });
+  };
+  register('Tides', 'onScenePreEvents', 'onScenePostEvents');
+  register('Winds', 'onScenePreEvents');
+  const { game, run } = await playScene([], []);
+  const reload = async (lifecycleFunctions?: Record<string, string[]>) => {
+    const runtimeGameOptions = lifecycleFunctions ? { lifecycleFunctions } : {};
+    await hotReload(game, { shouldReloadResources: false, projectData: game.data, runtimeGameOptions });
+    calls.length = 0;
+    run(1);
+    return calls.slice();
+  };
+  const all = ['Tides onScenePreEvents', 'Winds onScenePreEvents', 'Tides onScenePostEvents'];
+  expect(
+    await reload({ Tides: ['onScenePreEvents', 'onScenePostEvents'], Winds: ['onScenePreEvents'] }),
+  ).toEqual(all);
+  // Only the data is new.
+  expect(await reload()).toEqual(all);
+  register('Gusts', 'onScenePreEvents');
+  expect(await reload({ Tides: ['onScenePostEvents'], Gusts: ['onScenePreEvents'] })).toEqual([
+    'Gusts onScenePreEvents',
+    'Tides onScenePostEvents',
+  ]);
 });
 
 test('a layer that was renamed keeps its camera, and what events have put on it', async () => {

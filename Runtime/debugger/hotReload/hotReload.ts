@@ -44,7 +44,7 @@ export async function hotReload(
     forgetReportedErrors();
     if (needs3D(runtimeGameOptions) && !needs3D(game.options))
       logs.push({ kind: 'error', message: 'The game has to start again to be seen in three dimensions.' });
-    await reloadScripts(game.options.scriptFiles ?? [], runtimeGameOptions.scriptFiles ?? [], logs);
+    await reloadScripts(game.options, runtimeGameOptions, logs);
     game.options = { ...game.options, ...runtimeGameOptions };
     game.data = data;
     await reloadResources(game, request.shouldReloadResources);
