@@ -1,5 +1,6 @@
 import type { ObjectGroup } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
+import { getObjectByName } from '@editor/project/objects/getObjectByName';
 import { getValidatedObjectOrGroupName } from '@editor/project/objects/objectEdits';
 import { useState } from 'react';
 import { editGroups, getLocalGroups } from './groupEdits';
@@ -27,7 +28,10 @@ export function ObjectGroupEditorDialog({ group, initialTab, ...props }: ObjectG
       const filled =
         group ??
         groups.insertNew(getValidatedObjectOrGroupName(accessor, name.trim() || 'Group'), groups.count());
-      for (const objectName of objectNames) filled.addObject(objectName);
+      // An agent may have deleted some while the dialog was open.
+      for (const objectName of objectNames)
+        if (getObjectByName(globalObjectsContainer, objectsContainer, objectName))
+          filled.addObject(objectName);
       return filled;
     });
     if (objectNames.length === 0) {

@@ -79,9 +79,11 @@ export async function extractAsCustomObject(
   editor: SceneEditor,
   extraction: CustomObjectExtraction,
 ): Promise<void> {
-  const box = await getSelectionAABB(editor);
   const selected = editor.instancesSelection.getSelectedInstances();
+  const box = await getSelectionAABB(editor);
   if (!box || selected.length === 0) return;
+  // The user may have selected something else meanwhile.
+  if (editor.instancesSelection.getSelectedInstances() !== selected) return;
   const { target } = editor;
   const { project, objectsContainer, initialInstances } = target;
 

@@ -55,10 +55,11 @@ export function useGroupOperations(place: ObjectsPlace, accessor: ProjectScopedC
         ),
         confirmButtonLabel: msg('Set as global'),
       });
-      if (!isConfirmed || !group.isAlive) return;
+      // An agent may have deleted or renamed it meanwhile.
+      if (!isConfirmed || !group.isAlive || globalGroups.has(group.getName())) return;
       editGroups(place, () => {
         globalGroups.insert(group, position ?? globalGroups.count());
-        localGroups.remove(name);
+        localGroups.remove(group.getName());
       });
     },
   };
