@@ -68,7 +68,7 @@ function writeAction(action: Instruction, place: CodePlace): string | undefined 
     );
     shareGivenLists(action, metadata, place);
     if (isAwaited) return done;
-    code.add(`${done};`);
+    code.add(statement(done));
     return undefined;
   }
   const instances = findInstances(action, metadata, place);
@@ -83,11 +83,13 @@ function writeAction(action: Instruction, place: CodePlace): string | undefined 
   code.add(
     given
       ? `evtTools.lists.actInTurn(${list}, [${given}], (${instance}) => ${act});`
-      : `for (const ${instance} of ${list}) ${act};`,
+      : `for (const ${instance} of ${list}) ${statement(act)}`,
   );
   shareGivenLists(action, metadata, place);
   return tasks;
 }
+
+const statement = (code: string): string => (code.endsWith('}') ? code : `${code};`);
 
 /** The objects that an action is given besides its owner. */
 function findGiven(
@@ -117,6 +119,7 @@ function shareGivenLists(action: Instruction, metadata: InstructionMetadata, pla
     place.code.shareLists(findGiven(action, metadata, place));
 }
 
+/** An expression, or a block. */
 function actionCode(
   action: Instruction,
   metadata: InstructionMetadata,
@@ -129,8 +132,19 @@ function actionCode(
   const { operator, operand, type } = operation;
   const named = findNamedValue(action, metadata, place);
   if (named) {
-    const value = changedValueCode(type, operator, operand, () => readCode(named.value, type));
-    return writeCode(named.value, type, value);
+    let target = named.value;
+    let lookup = '';
+    const value = changedValueCode(type, operator, operand, () => {
+      // A call in brackets can give another child each time, as in `Cards[Random(3)]`.
+      if (target.kind === 'variable' && action.parameters[metadata.ownParametersCount]?.includes('(')) {
+        const changed = place.code.script.file.names.of(action, 'changed');
+        lookup = `const ${changed} = ${target.code};`;
+        target = { kind: 'variable', code: changed };
+      }
+      return readCode(target, type);
+    });
+    const change = writeCode(target, type, value);
+    return lookup ? `{\n  ${lookup}\n  ${change};\n}` : change;
   }
   const getter = metadata.getter || functionName.replace(/(^|\.)set([^.]*)$/, '$1get$2');
   const readOld = () => call(getter, argumentsOf(action, metadata, 'look', place));

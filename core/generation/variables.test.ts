@@ -1,7 +1,7 @@
 import * as runtime from '@runtime/engine';
 import type { SceneCode } from '@runtime/registry';
 import { playScene } from '@runtime/testing/playScene';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { createCoreLibrary } from '../initialize';
 import { DiagnosticReport } from '../project/DiagnosticReport';
 import type { JsonRecord } from '../serialization/json';
@@ -16,11 +16,21 @@ const set = (name: string, value: string, operator = '=') =>
 
 const number = (name: string, value = 0) => ({ name, type: 'number' as const, value });
 const text = (name: string, value: string) => ({ name, type: 'string' as const, value });
+const list = (name: string) => ({
+  name,
+  type: 'array' as const,
+  children: [5, 6, 7, 8].map((value) => number('', value)),
+});
 const variables = [
   { name: 'Prices', type: 'structure' as const, children: [number('0', 1), number('Pear', 20)] },
-  { name: 'List', type: 'array' as const, children: [5, 6, 7, 8].map((value) => number('', value)) },
+  list('List'),
   text('Selected', 'Pear'),
   { name: 'Order', type: 'structure' as const },
+  {
+    name: 'Lights',
+    type: 'array' as const,
+    children: [false, true].map((value) => ({ type: 'boolean' as const, value })),
+  },
   number('Position', 2),
   number('Total'),
 ];
@@ -28,7 +38,7 @@ const item = {
   name: 'Item',
   type: 'TiledSpriteObject::TiledSprite',
   content: { width: 1, height: 1 },
-  variables: [text('Kind', 'Pear')],
+  variables: [text('Kind', 'Pear'), list('Stock')],
 };
 
 /** Plays a frame of a scene. The function `Shop::Sell` takes all its variables and the item. */
@@ -84,4 +94,27 @@ test.each([
   const callSell = () => action('Shop::Sell', ...variables.map(({ name }) => name), 'Item');
   const caller = await play(() => [always(readOrder, callSell())], events);
   expect(caller.getExtensionVariables('Shop').get('Total').getAsNumber()).toBe(expected);
+});
+
+test('an action reads and changes the same child, also if it is a random one', async () => {
+  let count = 0;
+  const random = vi.spyOn(Math, 'random').mockImplementation(() => (count++ % 2 === 0 ? 0 : 0.99));
+  onTestFinished(() => random.mockRestore());
+  const scene = await play(() => [
+    always(
+      set('List[RandomInRange(0, 3)]', '1', '+'),
+      action('SetNumberObjectVariable', 'Item', 'Stock[Random(3)]', '+', '1'),
+      action('SetBooleanVariable', 'Lights[Random(1)]', 'Toggle'),
+    ),
+  ]);
+  const changed = [
+    [6, 6, 7, 8],
+    [5, 6, 7, 9],
+  ];
+  expect(changed).toContainEqual(scene.getVariables().get('List').toObject());
+  expect(changed).toContainEqual(scene.getLivingObjects('Item')[0]!.getVariables().get('Stock').toObject());
+  expect([
+    [true, true],
+    [false, false],
+  ]).toContainEqual(scene.getVariables().get('Lights').toObject());
 });
