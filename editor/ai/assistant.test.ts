@@ -705,3 +705,45 @@ it('lets a sub-agent go on in the project that another one of its chat is making
   expect(chats.store.getState().aiRequests.get('chat')!.status).toBe('ready');
   stop();
 });
+
+/** A chat with a service that names its calls as it likes. It answers results with the next of `turns`, then with a text. */
+async function openServiceChat(chats: AiChats, turns: object[][]) {
+  const toMessage = (content: object[]) => ({ type: 'message', role: 'assistant', content });
+  let request = {
+    ...{ id: crypto.randomUUID(), userId: localUserId, status: 'ready' },
+    output: [toMessage(turns.shift()!)],
+  } as unknown as AiRequest;
+  const service = await chats.getService();
+  const adding = vi
+    .spyOn(service, 'addMessageToAiRequest')
+    .mockImplementation(async (_id, { functionCallOutputs }) => {
+      const next = toMessage(turns.shift() ?? [{ type: 'output_text', text: 'Done.' }]);
+      request = { ...request, output: [...request.output, ...functionCallOutputs, next] } as AiRequest;
+      return request;
+    });
+  vi.spyOn(service, 'getAiRequest').mockImplementation(async () => request);
+  storeAiRequest(chats, request);
+  selectAiRequest(chats, request.id);
+  return { adding };
+}
+
+const callScene = (call_id: string, scene_name: string) => ({
+  ...{ type: 'function_call', call_id, name: 'create_scene' },
+  arguments: JSON.stringify({ scene_name }),
+});
+
+it('asks about, runs and answers a call that has the id of an earlier one', async () => {
+  const { chats, project, stop } = makeTestChats(() => reply('Fine.'));
+  setAutoEditEnabled(chats, project, false);
+  const { adding } = await openServiceChat(chats, [[callScene('call', 'A')], [callScene('call', 'B')]]);
+  for (const name of ['A', 'B']) {
+    const getApproval = () => chats.store.getState().pendingEditApproval;
+    await expect.poll(getApproval).toMatchObject({ label: expect.stringContaining(name) });
+    // The output of the first call isn't that of the second.
+    if (name === 'B') adding.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+    resolveEditApproval(chats, true);
+  }
+  await waitForText(chats, 'Done.');
+  expect(['A', 'B'].map((name) => project.hasLayoutNamed(name))).toEqual([true, true]);
+  stop();
+});

@@ -120,9 +120,20 @@ const getSubAgentFunctionCalls = ({ output }: Pick<AiRequest, 'output'>): AiFunc
     .flatMap(getFunctionCalls)
     .filter(({ subAgentAiRequestId }) => subAgentAiRequestId);
 
-export function getPendingSubAgentFunctionCalls(request: Pick<AiRequest, 'output'>): AiFunctionCall[] {
-  const answered = new Set(request.output.filter(isFunctionCallOutput).map(({ call_id }) => call_id));
-  return getSubAgentFunctionCalls(request).filter(({ call_id }) => !answered.has(call_id));
+/** Those without a later output: ids may repeat. */
+export function getPendingSubAgentFunctionCalls({ output }: Pick<AiRequest, 'output'>): AiFunctionCall[] {
+  const answered = new Set<string>();
+  const pending: AiFunctionCall[] = [];
+  for (const item of output.toReversed()) {
+    if (isFunctionCallOutput(item)) answered.add(item.call_id);
+    if (isAssistantMessage(item))
+      pending.unshift(
+        ...getFunctionCalls(item).filter(
+          ({ call_id, subAgentAiRequestId }) => subAgentAiRequestId && !answered.has(call_id),
+        ),
+      );
+  }
+  return pending;
 }
 
 const subAgentIds = new WeakMap<AiRequest, string[]>();

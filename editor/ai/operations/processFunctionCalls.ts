@@ -26,9 +26,8 @@ import { sendChatMessage } from './sendChatMessage';
 import { startCalls } from './stoppedCalls';
 import { suspendAiRequest } from './suspendAiRequest';
 
-/** What the user has allowed: single calls, and sub-agents as a whole. */
-const approvedEdits = new WeakMap<AiChats, Set<string>>();
-const mostApprovedEdits = 500;
+/** The sub-agents that the user has allowed to edit. Any other call is asked about: its id may be that of an earlier one. */
+const approvedSubAgents = new WeakMap<AiChats, Set<string>>();
 
 /** Whether edits run without asking. They do unless the user has turned that off for the game. */
 export const isAutoEditEnabled = ({ preferences }: AiChats, project: Project | null): boolean => {
@@ -38,7 +37,7 @@ export const isAutoEditEnabled = ({ preferences }: AiChats, project: Project | n
 
 export function setAutoEditEnabled(chats: AiChats, project: Project, isEnabled: boolean): void {
   // What was allowed before is asked about again.
-  approvedEdits.delete(chats);
+  approvedSubAgents.delete(chats);
   const { preferences } = chats;
   const gameId = getFirstVersion(preferences, project.getProjectUuid());
   preferences.setEntry(aiPreferences.automaticallyApplyAiRequestEditsByProjectId, gameId, isEnabled);
@@ -101,13 +100,9 @@ async function askForApproval(
   if (isAutoEditEnabled(chats, project)) return true;
   const { aiRequests } = chats.store.getState();
   const isExplorer = getSubAgentKind(request, aiRequests) === 'explorer';
-  const approved = approvedEdits.get(chats) ?? new Set();
-  if (parentAiRequestId && approved.has(`req:${id}`)) return true;
+  if (approvedSubAgents.get(chats)?.has(id)) return true;
   const edits = calls.filter(
-    (call) =>
-      doesFunctionCallModifyProject(call) &&
-      !(isExplorer && call.name === 'run_script') &&
-      !approved.has(`call:${call.call_id}`),
+    (call) => doesFunctionCallModifyProject(call) && !(isExplorer && call.name === 'run_script'),
   );
   if (edits.length === 0) return true;
 
@@ -121,10 +116,7 @@ async function askForApproval(
     await stopRequest(chats, request, 'after a refused edit');
     return false;
   }
-  if (approved.size > mostApprovedEdits) approved.clear();
-  for (const key of parentAiRequestId ? [`req:${id}`] : callIds.map((callId) => `call:${callId}`))
-    approved.add(key);
-  approvedEdits.set(chats, approved);
+  if (parentAiRequestId) approvedSubAgents.set(chats, new Set(approvedSubAgents.get(chats)).add(id));
   return true;
 }
 
@@ -145,7 +137,7 @@ async function processFunctionCalls(
   const project = host.getProject();
   if (isOfAnotherProject(chats, request, project) || isOpenedMeanwhile(chats, request, project))
     return stopRequest(chats, request, 'for another project');
-  const calls = startCalls(request.id, offered);
+  const calls = startCalls(request, offered);
   if (calls.length === 0) return;
   if (!(await askForApproval(chats, host, request, calls)) || isStopped(chats, request)) return;
 

@@ -43,20 +43,18 @@ async function findArrived(
   { userMessage, attachmentIds, functionCallOutputs }: AddedAiMessage,
 ): Promise<AiRequest | null> {
   const present = await service.getAiRequest(request.id);
+  const added = present.output.slice(request.output.length);
   // The outputs may have arrived earlier, without what the user has written since.
   const hasArrived =
     userMessage || attachmentIds.length > 0
-      ? present.output
-          .slice(request.output.length)
+      ? added
           .filter(isUserMessage)
           .some(
             (item) =>
               getUserRequestText(item) === userMessage &&
               attachmentIds.every((id) => item.attachments?.some(({ attachmentId }) => attachmentId === id)),
           )
-      : present.output.some(
-          (item) => isFunctionCallOutput(item) && item.call_id === functionCallOutputs[0]!.call_id,
-        );
+      : added.some((item) => isFunctionCallOutput(item) && item.call_id === functionCallOutputs[0]!.call_id);
   return hasArrived ? present : null;
 }
 
@@ -172,7 +170,7 @@ export async function sendChatMessage(
     const parent = request.parentAiRequestId && present.aiRequests.get(request.parentAiRequestId);
     const wasStopped =
       getSendingState(present, aiRequestId).isStopped || (!!parent && parent.status === 'suspended');
-    storeAiRequest(chats, wasStopped ? await stopAgain(service, answer) : answer);
+    const stored = wasStopped ? await stopAgain(service, answer) : answer;
     const sent = new Set(functionCallOutputs.map(({ call_id }) => call_id));
     store.update(({ editorFunctionCallResults }) => ({
       editorFunctionCallResults: withEntry(
@@ -181,6 +179,8 @@ export async function sendChatMessage(
         (editorFunctionCallResults.get(aiRequestId) ?? []).filter(({ call_id }) => !sent.has(call_id)),
       ),
     }));
+    // Only now: the results would pass for those of new calls with the same ids.
+    storeAiRequest(chats, stored);
     setSendingState(chats, aiRequestId);
     if (hasUserContent) {
       if (store.getState().drafts.get(aiRequestId)?.trim() === userMessage) setDraft(chats, aiRequestId, '');

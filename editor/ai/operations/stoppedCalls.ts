@@ -3,18 +3,22 @@ import {
   type EditorFunctionCallResult,
   getFunctionCallsToProcess,
   getPendingSubAgentFunctionCalls,
+  isFunctionCallOutput,
 } from '../model/aiRequest';
 
 const startedCalls = new Set<string>();
-const getKey = (aiRequestId: string, callId: string): string => `${aiRequestId}:${callId}`;
+
+/** A call may have the id of one that has its output: the number of these outputs tells them apart. */
+const getKey = ({ id, output }: AiRequest, callId: string): string =>
+  `${id}:${callId}:${output.filter((item) => isFunctionCallOutput(item) && item.call_id === callId).length}`;
 
 /** Returns those of the calls that were never started in this window: no call may run twice. */
 export const startCalls = <Call extends { call_id: string }>(
-  aiRequestId: string,
+  request: AiRequest,
   calls: readonly Call[],
 ): Call[] =>
   calls.filter(({ call_id }) => {
-    const key = getKey(aiRequestId, call_id);
+    const key = getKey(request, call_id);
     if (startedCalls.has(key)) return false;
     startedCalls.add(key);
     return true;
@@ -29,7 +33,7 @@ export const getResultsOfStoppedCalls = (request: AiRequest): EditorFunctionCall
       success: false,
       output: {
         message:
-          subAgentAiRequestId || startedCalls.has(getKey(request.id, call_id))
+          subAgentAiRequestId || startedCalls.has(getKey(request, call_id))
             ? 'The user stopped this call or did not allow it. Read the project before you rely on what it did.'
             : 'Not run: the user stopped it.',
       },
