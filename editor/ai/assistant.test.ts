@@ -747,3 +747,18 @@ it('asks about, runs and answers a call that has the id of an earlier one', asyn
   expect(['A', 'B'].map((name) => project.hasLayoutNamed(name))).toEqual([true, true]);
   stop();
 });
+
+it('returns the results of calls that arrive while the answer to earlier results is on its way', async () => {
+  const { chats, project, stop } = makeTestChats(() => reply('Fine.'));
+  const { adding } = await openServiceChat(chats, [[callScene('1', 'A')], [callScene('2', 'B')]]);
+  const add = adding.getMockImplementation()!;
+  adding.mockImplementationOnce(async (...args) => {
+    const answer = await add(...args);
+    storeAiRequest(chats, answer);
+    await expect.poll(() => project.hasLayoutNamed('B')).toBe(true);
+    await delay(50);
+    return answer;
+  });
+  await waitForText(chats, 'Done.');
+  stop();
+});

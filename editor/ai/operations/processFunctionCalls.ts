@@ -214,6 +214,9 @@ async function processFunctionCalls(
   if (isStoppedByService) return stopRequest(chats, request, 'after an aborted call');
   // The user has stopped it, and may have sent another message since.
   if (stop.signal.aborted) return;
+  // The service may have gone on to these calls before its answer to earlier results arrives.
+  await store.waitFor((state) => isStopped(chats, request) || !getSendingState(state, request.id).isSending);
+  if (isStopped(chats, request)) return;
   await sendChatMessage(chats, { aiRequestId: request.id, userMessage: '' });
   const { lastSendError } = getSendingState(store.getState(), request.id);
   if (lastSendError && request.parentAiRequestId) {
