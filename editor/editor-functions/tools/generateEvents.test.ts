@@ -469,6 +469,30 @@ describe('with a remote service', () => {
     expect(outline(project)).toBe(expected);
   });
 
+  it('changes no event that has taken the place of the one that the service chose', async () => {
+    const project = await makeLevel('comment "a"\ncomment "b"\ncomment "c"');
+    const changes = [{ operationName: 'delete_event', operationTargetEvent: 'event-1' }];
+    const aiGeneratedEvent = { id: 'id', status: 'ready', resultMessage: '', changes } as const;
+    const write = (meanwhile = () => {}) =>
+      callTool(
+        project,
+        'generate_events',
+        { scope: levelScope, extension_names_list: '', events_description: 'Remove b' },
+        {
+          relatedAiRequestId: 'request',
+          async generateEvents() {
+            meanwhile();
+            return { generationCompleted: true, aiGeneratedEvent };
+          },
+        },
+      );
+    const { message } = await write(() => remove(project.getLayout('Level').events));
+    expect(message).toContain('("event-1") changed while the events were being generated');
+    expect(outline(project)).toBe('b c');
+    expect(await write()).toMatchObject({ success: true });
+    expect(outline(project)).toBe('b');
+  });
+
   const comment = '[{"type":"BuiltinCommonInstructions::Comment"}]';
   it.each<[GeneratedChange, string]>([
     [

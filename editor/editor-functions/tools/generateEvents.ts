@@ -4,6 +4,7 @@ import { serializeToJSON } from '@editor/project/serialization/serialization';
 import type { AiGeneratedEvent, GenerationBatch } from '@editor/services/generatedEvents';
 import { untilAborted } from '@foundation/async/untilAborted';
 import { findCodeProblems } from '../eventScript/compiler/findProblems';
+import { collectEventsByPath, type EventsByPath } from '../eventScript/eventPaths';
 import {
   applyJsCodeEdits,
   getEventSourceText,
@@ -123,6 +124,29 @@ function getTargetSource(
   // A deletion can have several targets.
   const getSources = () => target.split(',').map((each) => getSource(each.trim()));
   return getSource(target) ?? getSources().join('\n');
+}
+
+/** What the targets were when the generation began. */
+interface FormerTargets {
+  /** One for each batch. */
+  sources: (string | null)[];
+  eventsByPath: EventsByPath;
+}
+
+/** Returns a target of the answer where another event is now: the service may have chosen it by itself. */
+function findMovedTarget(
+  eventsList: EventsList,
+  { eventsByPath: former }: FormerTargets,
+  { changes }: AiGeneratedEvent,
+): string | undefined {
+  const present = collectEventsByPath(eventsList);
+  return changes
+    .flatMap(({ operationTargetEvent }) => operationTargetEvent?.split(',') ?? [])
+    .map((target) => target.trim())
+    .find((target) => {
+      const path = target.replace(/^event-/, '');
+      return former.get(path) !== present.get(path);
+    });
 }
 
 function toGenerationBatch(
@@ -255,7 +279,7 @@ async function applyGeneration(
 async function receiveGeneration(
   context: Context,
   generation: AiGeneratedEvent,
-  targetSources: (string | null)[],
+  former: FormerTargets,
   edits: (PreparedEdits | null)[],
 ): Promise<EditorFunctionResult> {
   const generationFailure = findGenerationFailure(generation);
@@ -280,11 +304,13 @@ async function receiveGeneration(
     );
   }
   const stale = context.args.event_batches?.find(
-    (batch, index) => getTargetSource(target.eventsList, batch) !== targetSources[index],
+    (batch, index) => getTargetSource(target.eventsList, batch) !== former.sources[index],
   );
-  if (stale)
+  const staleTarget =
+    stale?.placement_target_event_id ?? findMovedTarget(target.eventsList, former, generation);
+  if (staleTarget !== undefined)
     return failure(
-      `The ${replacesEvent(stale) ? 'event to replace' : 'target event'} ("${stale.placement_target_event_id}") changed while the events were being generated. Nothing was changed: read the events again and retry.`,
+      `The ${stale && replacesEvent(stale) ? 'event to replace' : 'target event'} ("${staleTarget}") changed while the events were being generated. Nothing was changed: read the events again and retry.`,
     );
 
   try {
@@ -314,10 +340,13 @@ async function writeEvents(context: Context): Promise<EditorFunctionResult> {
   const batches = args.event_batches ?? [];
   const edits = prepareEdits(eventsList, batches);
   if (edits.some((each) => each?.isJsCode)) return editCode(target, edits);
-  const targetSources = batches.map((batch) => getTargetSource(eventsList, batch));
+  const former: FormerTargets = {
+    sources: batches.map((batch) => getTargetSource(eventsList, batch)),
+    eventsByPath: collectEventsByPath(eventsList),
+  };
   const eventBatches =
     args.event_batches?.map((batch, index) =>
-      toGenerationBatch(batch, edits[index] ?? null, targetSources[index] ?? null),
+      toGenerationBatch(batch, edits[index] ?? null, former.sources[index] ?? null),
     ) ?? null;
   checkRequest(context, eventBatches);
 
@@ -342,7 +371,7 @@ async function writeEvents(context: Context): Promise<EditorFunctionResult> {
         `Infrastructure error during events generation (${result.errorMessage}). Try again or a different approach.`,
       );
     const generation = result.aiGeneratedEvent;
-    const { success, message, ...rest } = await receiveGeneration(context, generation, targetSources, edits);
+    const { success, message, ...rest } = await receiveGeneration(context, generation, former, edits);
     return { success, message, aiGeneratedEventId: generation.id, ...rest };
   } catch (error) {
     console.error('Unexpected error when creating AI Generated Event:', error);
