@@ -55,6 +55,8 @@ export interface EditorFunctionServices {
     request: StoreSearch & {
       effectsContainer: EffectsContainer;
       effectTarget: 'layer' | 'object';
+      /** Whether a dialog has the target open: it would overwrite the effect, or take it back. */
+      isInDialog(): boolean;
       effectName: string;
       effectType: string | null;
     },

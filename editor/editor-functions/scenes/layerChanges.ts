@@ -1,4 +1,5 @@
 import type { Layer } from '@core/library';
+import { isDrafted } from '@editor/project/edits/edit';
 import { insertLayer, removeLayer, renameLayerEffect, setLayerName } from '@editor/project/layerEdits';
 import { clamp } from '@foundation/numbers';
 import * as z from 'zod';
@@ -157,6 +158,7 @@ export async function applyChangedLayerEffect(
     const { status, effect, message } = await environment.searchAndInstallEffectAsset({
       effectsContainer,
       effectTarget: 'layer',
+      isInDialog: () => isDrafted(layer),
       effectName: item.effect_name,
       effectType: item.effect_type ?? null,
       exactOrPartialAssetId: assetId,

@@ -110,6 +110,30 @@ it('gives no look that a dialog would take back, also if that opens meanwhile', 
   expect(JSON.stringify(pole.save())).toBe(before);
 });
 
+it('adds no effect to a layer that a dialog has open, also if that opens meanwhile', async () => {
+  const project = makeToolProject();
+  const layer = project.getLayout('Level').getLayers().getLayer('');
+  const [effect] = getCatalogue().lists.effects as AssetShortHeader[];
+  const addSky = () =>
+    callTool(
+      project,
+      'change_scene_properties_layers_effects_groups',
+      {
+        scope: levelScope,
+        changed_layer_effects: [{ layer_name: '', effect_name: 'Sky', asset_id: effect!.id }],
+      },
+      openStore(project),
+    );
+  const before = JSON.stringify(layer.save());
+  const call = addSky();
+  openInDialog(layer);
+  for (const result of [await call, await addSky()]) {
+    expect(JSON.stringify(result)).toContain('is open in a dialog');
+    expect(JSON.stringify(result)).not.toContain('Added');
+  }
+  expect(JSON.stringify(layer.save())).toBe(before);
+});
+
 it.each([
   ['an asset is found', { search_terms: 'flag' }],
   ['nothing is found', { search_terms: 'zeppelin', object_type: 'Sprite' }],

@@ -276,6 +276,13 @@ export function makeStoreServices(
       if (!found || misfit) return { ...nothingFound(misfit || undefined), effect: null };
       const asset = await prepareEffectAsset(services, project, found, () => effectsContainer.isAlive);
       if (!asset) refuse('The project was closed.');
+      if (request.isInDialog())
+        return {
+          status: 'error',
+          message: 'It is open in a dialog. Ask the user to close it, then retry.',
+          assetShortHeader: null,
+          effect: null,
+        };
       // The tool reports the edit.
       const editEffects = <Result>(change: () => Result) => change();
       const installation = { project, effectsContainer, effectName, editEffects };
