@@ -1,4 +1,10 @@
-import type { ObjectGroup, ObjectsContainersList, Variable, VariablesContainer } from '@core/library';
+import type {
+  ObjectGroup,
+  ObjectsContainersList,
+  Variable,
+  VariablesContainer,
+  VariablesContainersList,
+} from '@core/library';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { serializeToJSObject, unserializeFromJSObject } from './serialization/serialization';
 
@@ -84,6 +90,22 @@ export const isCollectionVariable = (variable: Variable): boolean =>
 
 export const hasNestedVariables = (container: VariablesContainer): boolean =>
   container.variables.some((variable) => variable.children.length > 0);
+
+/** The types of what a loop over the children of a variable stores: the child, and its name or position. */
+export function getIteratorTypes(
+  iterable: string,
+  variables: VariablesContainersList,
+): { value: number; key: number } {
+  const [root = '', ...names] = iterable.split('.');
+  const collection = names.reduce<Variable | undefined>(
+    (parent, name) => parent?.children.find((child) => child.name === name),
+    variables.findContainer(root)?.find(root),
+  );
+  return {
+    value: collection?.children[0]?.type ?? vn.Variable.Number,
+    key: collection?.type === vn.Variable.Array ? vn.Variable.Number : vn.Variable.String,
+  };
+}
 
 /** Returns what a path such as `Score.best["Anna"]` begins with. */
 export const getRootVariableName = (path: string): string => path.split(/[.[]/, 1)[0]!.trim();

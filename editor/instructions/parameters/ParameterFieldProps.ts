@@ -29,6 +29,8 @@ export interface ParameterFieldProps extends ParameterLocation, ExtensionEditorC
   parameterMetadata?: ParameterMetadata;
   /** Replaces the extra information of `parameterMetadata` for validation and completion. */
   expressionTypeExtraInfo?: string;
+  /** Without an instruction: the type of a variable that is added from the field; a number by default. */
+  newVariableType?: 'string';
   projectScopedContainersAccessor: ProjectScopedContainersAccessor;
   /** The compact form, for the popover of the events sheet. */
   isInline?: boolean;

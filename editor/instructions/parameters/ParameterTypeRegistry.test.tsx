@@ -107,7 +107,7 @@ it("completes a function's parameters only where they can be used", async () => 
   expect(await getRows('variable')).toEqual(['Add variable...']);
 });
 
-it('takes over a variable that is created and renamed in one go', async () => {
+it('takes over a variable that is created, with the wanted type, and renamed in one go', async () => {
   // Without a layout, the rows of the dialog would count as scrolled out of view.
   const box = vi
     .spyOn(Element.prototype, 'getBoundingClientRect')
@@ -123,6 +123,7 @@ it('takes over a variable that is created and renamed in one go', async () => {
         onChange={onChange}
         parameterMetadata={declare('variable')}
         projectScopedContainersAccessor={accessor}
+        newVariableType="string"
       />
     </PreviewsStateContext>,
   );
@@ -131,6 +132,7 @@ it('takes over a variable that is created and renamed in one go', async () => {
   await user.keyboard('Eaten');
   await user.click(screen.getByRole('button', { name: 'Apply' }));
   expect(onChange).toHaveBeenLastCalledWith('Eaten');
+  expect(layout.getVariables().get('Eaten').getType()).toBe(vn.Variable.String);
 });
 
 const InBrackets = ({ children }: { children: ReactNode }) => <>[{children}]</>;

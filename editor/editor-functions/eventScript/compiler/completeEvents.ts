@@ -10,7 +10,7 @@ import { eventTypes } from '@core/tables/eventTypes';
 import { familyOf, resourceKindOf } from '@core/tables/valueTypes';
 import { variableInstructions } from '@core/tables/variableInstructions';
 import { isBehaviorCapability } from '@editor/objects/behaviors/enumerateBehaviorsMetadata';
-import { getRootVariableName } from '@editor/project/variables';
+import { getIteratorTypes, getRootVariableName } from '@editor/project/variables';
 import { findClosestName } from '@foundation/text/findClosestName';
 import { getParameterWords } from '../../docs/signatures';
 import type { PlannedAdditions, VariableTypeName } from './PlannedAdditions';
@@ -151,11 +151,11 @@ export function declareIterators(event: BaseEvent, { variables }: ProjectScopedC
   if (event.type !== eventTypes.forEachChildVariable) return;
   const { iterableVariable, valueIteratorVariable, keyIteratorVariable } =
     vn.asForEachChildVariableEvent(event);
-  const iterable = variables.findContainer(iterableVariable.text)?.find(iterableVariable.text);
+  const types = getIteratorTypes(iterableVariable.text, variables);
   const locals = event.getVariables();
   for (const [{ text: name }, type] of [
-    [valueIteratorVariable, iterable?.children[0]?.type ?? vn.Variable.Number],
-    [keyIteratorVariable, iterable?.type === vn.Variable.Array ? vn.Variable.Number : vn.Variable.String],
+    [valueIteratorVariable, types.value],
+    [keyIteratorVariable, types.key],
   ] as const)
     if (vn.Project.isNameSafe(name) && !variables.has(name) && !locals.has(name))
       locals.insertNew(name, locals.count()).castTo(vn.Variable.typeAsString(type));

@@ -70,10 +70,10 @@ function InlineField({
     openEventsBasedEntityPropertyEditorDialog,
   };
   if (editing.kind === 'eventField') {
-    const { type, expressionTypeExtraInfo, get } = editing.field;
+    const { type, expressionTypeExtraInfo, newVariableType, get } = editing.field;
     const Field =
       type === 'externalEvents' ? ExternalEventsField : ParameterTypeRegistry.getParameterComponent(type);
-    return <Field {...shared} value={get()} expressionTypeExtraInfo={expressionTypeExtraInfo} />;
+    return <Field {...shared} {...{ expressionTypeExtraInfo, newVariableType }} value={get()} />;
   }
 
   const { instruction, isCondition, parameterIndex } = editing;

@@ -29,6 +29,8 @@ export type SheetDialog =
 export interface EventField {
   type: 'object' | 'number' | 'variable' | 'externalEvents';
   expressionTypeExtraInfo?: string;
+  /** The type of a variable that is added from the field; a number by default. */
+  newVariableType?: 'string';
   /** Escape keeps what was typed. */
   keepsOnEscape?: boolean;
   get(): string;

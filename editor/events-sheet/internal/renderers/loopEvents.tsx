@@ -1,5 +1,6 @@
 import type { Expression } from '@core/library';
 import { getVariablesContainerSourceDrawing } from '@editor/instructions/variableIcons';
+import { getIteratorTypes } from '@editor/project/variables';
 import { Trans, t } from '@foundation/i18n';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
@@ -74,8 +75,13 @@ export const WhileEventRenderer = (props: EventRendererProps) => (
 
 function VariablePart({
   isCollection,
+  storedType,
   ...access
-}: Pick<EventField, 'get' | 'set'> & { isCollection?: boolean }) {
+}: Pick<EventField, 'get' | 'set'> & {
+  isCollection?: boolean;
+  /** The type of what the loop stores in the variable. */
+  storedType?: number;
+}) {
   const variables = useRowView().projectScopedContainers.getVariablesContainersList();
   const name = access.get();
   const source = variables.getVariablesContainerFromVariableNameOnly(name).getSourceType();
@@ -92,6 +98,7 @@ function VariablePart({
         ...access,
         type: 'variable',
         expressionTypeExtraInfo: isCollection ? 'collection' : undefined,
+        newVariableType: storedType === vn.Variable.String ? 'string' : undefined,
       }}
       className="name-and-icon-container scenevar"
     >
@@ -103,6 +110,8 @@ function VariablePart({
 
 export function ForEachChildVariableEventRenderer(props: EventRendererProps) {
   const loop = vn.asForEachChildVariableEvent(props.event);
+  const variables = useRowView().projectScopedContainers.getVariablesContainersList();
+  const stored = getIteratorTypes(loop.getIterableVariableName(), variables);
   return (
     <StandardEventRenderer {...props}>
       <EventLabel disabled={props.disabled}>
@@ -118,12 +127,14 @@ export function ForEachChildVariableEventRenderer(props: EventRendererProps) {
             ),
             1: (
               <VariablePart
+                storedType={stored.value}
                 get={() => loop.getValueIteratorVariableName()}
                 set={(name) => loop.setValueIteratorVariableName(name)}
               />
             ),
             2: (
               <VariablePart
+                storedType={stored.key}
                 get={() => loop.getKeyIteratorVariableName()}
                 set={(name) => loop.setKeyIteratorVariableName(name)}
               />

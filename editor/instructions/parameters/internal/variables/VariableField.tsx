@@ -82,7 +82,7 @@ export function VariableField(props: VariableFieldProps) {
               field.onChange(text);
               const variableType = field.instruction
                 ? toTypeName(getInstructionVariableType(field))
-                : 'number';
+                : (field.newVariableType ?? 'number');
               open({ variableName: text, shouldCreate: text !== '' && !container, variableType });
             },
           }
