@@ -131,6 +131,14 @@ export class ResourceManager {
     );
     return load.done;
   }
+  /** Tries again for as long as it is lost and still needed. */
+  async loadWhileNeeded(name: string, isNeeded: () => boolean): Promise<void> {
+    await this.load(name);
+    while (this.loads.get(name)?.state === 'lost' && isNeeded()) {
+      await new Promise((done) => setTimeout(done, retryPause));
+      if (isNeeded()) await this.load(name);
+    }
+  }
   private unload(name: string, isShown = false): void {
     const load = this.loads.get(name);
     if (!load) return;

@@ -129,11 +129,13 @@ export class BufferPlayback extends Playback {
 /** Streams the file: for music, which would otherwise fill the memory. */
 export class StreamPlayback extends Playback {
   private readonly element: HTMLAudioElement;
+  private isUnplayable = false;
 
   constructor(
-    url: string,
+    private url: string,
     options: PlaybackOptions,
     private readonly setElementVolume: (element: HTMLMediaElement, volume: number) => void,
+    /** It waits for another URL, or to be stopped. */
     private readonly onUnplayable: () => void,
   ) {
     super(options);
@@ -144,16 +146,27 @@ export class StreamPlayback extends Playback {
     };
     this.start();
   }
+  /** Returns false if it is the one that it has. */
+  setUrl(url: string): boolean {
+    if (url === this.url) return false;
+    this.url = url;
+    this.element.src = url;
+    this.isUnplayable = false;
+    if (this.isPlaying()) this.start();
+    return true;
+  }
 
   protected start(): void {
     tryUntilGranted(this, async () => {
-      if (!this.isPlaying()) return;
+      if (!this.isPlaying() || this.isUnplayable) return;
       this.applyOptions();
       try {
         await this.element.play();
       } catch (error) {
         if ((error as DOMException).name !== 'NotSupportedError') throw error;
-        this.ended = true;
+        // Several attempts can fail together.
+        if (this.isUnplayable) return;
+        this.isUnplayable = true;
         this.onUnplayable();
       }
     });

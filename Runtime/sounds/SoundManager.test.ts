@@ -1,9 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { tryAgain } from '../input/gestures';
+import { LostFileError } from '../resources/loadFile';
 import { playScene } from '../testing/playScene';
 
 const bytes = Uint8Array.from('OggS0000', (letter) => letter.charCodeAt(0)).buffer;
-vi.mock('../resources/loadFile', () => ({ loadFile: async () => bytes }));
+vi.mock('../resources/loadFile', async (load) => ({
+  ...(await load<object>()),
+  loadFile: async () => bytes,
+}));
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -56,8 +60,10 @@ function imitateIPhone() {
   const makeNode = (more: object) => ({ connect: (next: object) => next, disconnect() {}, ...more });
   class Audio {
     volume = 1;
+    constructor(public src: string) {}
     async play() {
       if (!phone.isInGesture) throw new DOMException('', 'NotAllowedError');
+      if (!this.src.startsWith('blob:')) throw new DOMException('', 'NotSupportedError');
       phone.playing++;
     }
     pause() {}
@@ -125,4 +131,40 @@ test('an iPhone plays music from the next touch on, as loud as the game wants, a
   await phone.touch();
   play();
   expect(phone.started).toBe(2);
+});
+
+test('what loops starts once its lost file has arrived, unless it was stopped or paused meanwhile', async () => {
+  const phone = imitateIPhone();
+  phone.isInGesture = true;
+  const resources = ['song', 'rain'].map((name) => ({ kind: 'audio', name, file: name }));
+  const { game } = await playScene([], [], {
+    data: { resources: { resources } },
+    scene: { usedResources: [] },
+  });
+  const { sounds } = game;
+  vi.useFakeTimers();
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const load = vi.spyOn(sounds, 'load').mockRejectedValue(new LostFileError('offline'));
+  for (const channel of [1, 2, 3]) {
+    sounds.playMusic('song', true, 100, 1, channel);
+    sounds.playSound('rain', true, 100, 1, channel);
+  }
+  await vi.advanceTimersByTimeAsync(4000);
+  for (const kind of ['music', 'sound'] as const) {
+    sounds.getOnChannel(kind, 2)!.stop();
+    sounds.getOnChannel(kind, 3)!.pause();
+  }
+  // As while the page is hidden.
+  sounds.pauseAll();
+  sounds.resumeAll();
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([phone.playing, phone.started]).toEqual([0, 0]);
+  load.mockRestore();
+  await vi.advanceTimersByTimeAsync(4000);
+  expect([phone.playing, phone.started]).toEqual([1, 1]);
+  for (const kind of ['music', 'sound'] as const) sounds.getOnChannel(kind, 3)!.resume();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([phone.playing, phone.started]).toEqual([2, 2]);
+  expect(report.mock.calls.join()).not.toContain("can't be played");
+  vi.useRealTimers();
 });

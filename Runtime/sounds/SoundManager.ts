@@ -145,7 +145,7 @@ export class SoundManager implements ResourceLoader {
   private async playWhenDecoded(playback: BufferPlayback): Promise<void> {
     const { name } = playback.options;
     try {
-      if (!this.files.has(name)) await this.resources.load(name);
+      await this.loadFor(playback);
       // A load failure was already reported.
       const buffer = this.files.has(name) ? await this.decode(name) : undefined;
       if (buffer) playback.setBuffer(buffer);
@@ -156,6 +156,13 @@ export class SoundManager implements ResourceLoader {
     }
   }
 
+  /** What loops waits for a file that was lost. The rest would come too late. */
+  private async loadFor(playback: Playback): Promise<void> {
+    const { name, isLooping } = playback.options;
+    const isNeeded = () => isLooping && !playback.hasEnded();
+    if (!this.files.has(name)) await this.resources.loadWhileNeeded(name, isNeeded);
+  }
+
   playMusic(file: string, isLooping: boolean, volume: number, pitch: number, channel?: number): void {
     const resource = this.resources.findByNameOrFile(file);
     if (!resource) {
@@ -163,14 +170,20 @@ export class SoundManager implements ResourceLoader {
       return;
     }
     if (typeof Audio === 'undefined') return;
-    const playback = new StreamPlayback(
+    const playback: StreamPlayback = new StreamPlayback(
       this.getFileUrl(resource),
       makeOptions(resource.name, isLooping, volume, pitch),
       (element, elementVolume) => this.setElementVolume(element, elementVolume),
-      () =>
-        reportError(`The music "${resource.name}" can't be played: ${undecodable}, or its file is missing.`),
+      () => void this.playWhenLoaded(playback, resource),
     );
     this.register('music', playback, channel);
+  }
+  /** The browser couldn't stream it. */
+  private async playWhenLoaded(playback: StreamPlayback, resource: ResourceData): Promise<void> {
+    await this.loadFor(playback);
+    if (playback.hasEnded() || playback.setUrl(this.getFileUrl(resource))) return;
+    playback.stop();
+    reportError(`The music "${resource.name}" can't be played: ${undecodable}, or its file is missing.`);
   }
   private getFileUrl(resource: ResourceData): string {
     const file = this.files.get(resource.name);
