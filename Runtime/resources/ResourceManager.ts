@@ -26,11 +26,16 @@ interface Load {
   done: Promise<void>;
   /** One that was lost on its way is loaded again when something asks for it. One that is missing for good isn't. */
   state: 'loading' | 'lost' | 'settled';
-  lostAt?: number;
+  /** Since its first attempt, by `performance.now()`. */
+  lostSince?: number;
+  retryAt?: number;
 }
 
-/** In milliseconds, between attempts to load a lost file while the game plays without it. */
-const retryPause = 5000;
+/**
+ * In milliseconds, between attempts to load a lost file while the game plays without it. They grow with the time that it
+ * has been lost: some files are blocked for good.
+ */
+const retryPause = { shortest: 5000, longest: 30_000 };
 
 /** The maximum number of concurrent downloads. */
 const parallelLoads = 16;
@@ -124,7 +129,10 @@ export class ResourceManager {
       },
       (error: unknown) => {
         load.state = isFileLost(error) ? 'lost' : 'settled';
-        load.lostAt = performance.now();
+        const now = performance.now();
+        load.lostSince = known?.lostSince ?? now;
+        const pause = Math.max(retryPause.shortest, now - load.lostSince);
+        load.retryAt = now + Math.min(retryPause.longest, pause);
         const reason = error instanceof Error ? error.message : String(error);
         reportError(`The ${resource.kind} "${name}" can't be loaded (${resource.file}): ${reason}`);
       },
@@ -134,8 +142,9 @@ export class ResourceManager {
   /** Tries again for as long as it is lost and still needed. */
   async loadWhileNeeded(name: string, isNeeded: () => boolean): Promise<void> {
     await this.load(name);
-    while (this.loads.get(name)?.state === 'lost' && isNeeded()) {
-      await new Promise((done) => setTimeout(done, retryPause));
+    for (let load = this.loads.get(name); load?.state === 'lost' && isNeeded(); load = this.loads.get(name)) {
+      const pause = load.retryAt! - performance.now();
+      await new Promise((done) => setTimeout(done, pause));
       if (isNeeded()) await this.load(name);
     }
   }
@@ -175,8 +184,8 @@ export class ResourceManager {
     if (this.missed.size === 0) return;
     const loads = [...this.missed].flatMap((name) => this.loads.get(name) ?? []);
     const free = parallelLoads - loads.filter(({ state }) => state === 'loading').length;
-    const last = performance.now() - retryPause;
-    const due = loads.filter(({ state, lostAt = 0 }) => state === 'lost' && lostAt <= last);
+    const now = performance.now();
+    const due = loads.filter(({ state, retryAt = 0 }) => state === 'lost' && retryAt <= now);
     for (const { resource } of due.slice(0, Math.max(0, free))) void this.load(resource.name);
   }
   /** Those of them that the game has yet to wait for. Something else may be loading them again. */

@@ -13,7 +13,10 @@ beforeEach(() => {
   said = [];
   vi.spyOn(console, 'error').mockImplementation((message) => said.push(message));
 });
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+});
 
 test('scenes are opened over others, which wait, and replaced', async () => {
   const log: string[] = [];
@@ -311,7 +314,6 @@ test('the next scene waits for events that were lost on their way', async () => 
   expect([stack.isLoading(), stack.getCurrentScene()?.getName()]).toEqual([true, 'Scene']);
   await vi.advanceTimersByTimeAsync(2000);
   expect([stack.isLoading(), stack.getCurrentScene()?.getName()]).toEqual([false, 'Cave']);
-  vi.useRealTimers();
 });
 
 test('a picture that was lost holds up no restart, and gets the size of its instance when it arrives', async () => {
@@ -357,7 +359,7 @@ test('a picture that was lost holds up no restart, and gets the size of its inst
   expect([bat!.getWidth(), bat!.getHeight()]).toEqual([64, 64]);
 });
 
-test('pictures that were lost while a scene loaded are asked for every few seconds, until they arrive', async () => {
+test('pictures that were lost while a scene loaded are asked for again and again, ever less often, until they arrive', async () => {
   const { game, run } = await playScene([], [], {
     data: {
       properties: { sceneResourcesPreloading: 'never' },
@@ -367,19 +369,19 @@ test('pictures that were lost while a scene loaded are asked for every few secon
     scene: { usedResources: [] },
   });
   vi.useFakeTimers();
-  const load = vi.fn(async () => {});
-  for (let attempt = 0; attempt < 3; attempt++) load.mockRejectedValueOnce(new LostFileError('offline'));
+  const start = performance.now();
+  const attempts: number[] = [];
+  const load = async () => {
+    attempts.push((performance.now() - start) / 1000);
+    if (attempts.length < 7) throw new LostFileError('offline');
+  };
   game.resources.setLoader('image', { load, unload() {} });
   game.getSceneStack().replace('Cave');
-  const attempts: number[] = [];
-  for (let seconds = 0; seconds < 20; seconds += 4) {
-    await vi.advanceTimersByTimeAsync(4000);
-    run(2);
-    attempts.push(load.mock.calls.length);
+  for (let seconds = 0; seconds < 120; seconds++) {
+    await vi.advanceTimersByTimeAsync(1000);
+    run(1);
   }
-  // Two as the scene starts.
-  expect(attempts).toEqual([2, 3, 3, 4, 4]);
-  vi.useRealTimers();
+  expect(attempts).toEqual([0, 0, 5, 10, 20, 40, 70]);
 });
 
 test('a scene that was changed while it loaded opens in its new version', async () => {

@@ -12,6 +12,7 @@ vi.mock('../resources/loadFile', async (load) => ({
 afterEach(() => {
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
+  vi.useRealTimers();
 });
 
 test('music that goes on in the next scene keeps its file until it ends', async () => {
@@ -166,5 +167,4 @@ test('what loops starts once its lost file has arrived, unless it was stopped or
   await vi.advanceTimersByTimeAsync(0);
   expect([phone.playing, phone.started]).toEqual([2, 2]);
   expect(report.mock.calls.join()).not.toContain("can't be played");
-  vi.useRealTimers();
 });
