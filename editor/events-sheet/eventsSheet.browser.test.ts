@@ -173,6 +173,7 @@ test('a variable that is renamed from a dialog or a popover keeps its new name w
       {
         type: eventTypes.forEachChildVariable,
         iterableVariable: 'Box',
+        variables: [{ name: 'Lives', type: 'number', value: 3 }],
         actions: [{ type: { value: 'SetNumberVariable' }, parameters: ['Score', '+', 'Score * 2'] }],
       },
     ],
@@ -197,4 +198,11 @@ test('a variable that is renamed from a dialog or a popover keeps its new name w
   await page.locator('#inline-popover').getByRole('textbox').press('Escape');
   await page.locator('#inline-popover').waitFor({ state: 'detached' });
   await page.getByText('For every child in Crate').waitFor();
+
+  await page.getByText('Lives').dblclick();
+  await rename('Lives', 'Tries');
+  await page.getByText('Tries').waitFor();
+  // What was clicked is gone, but the keys still reach the sheet.
+  await page.keyboard.press('Control+Z');
+  await page.getByText('Lives').waitFor();
 });

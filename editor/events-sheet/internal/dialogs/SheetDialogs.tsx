@@ -159,6 +159,10 @@ export function SheetDialogs() {
   const dialog = useSheetState((state) => state.dialog);
   const wasInterrupted = useSheetState((state) => state.wasDialogInterrupted);
   const hideMessage = useStableCallback(() => sheet.store.update({ wasDialogInterrupted: false }));
+  // What opened the dialog, and would get the focus back, may be gone.
+  useEffect(() => {
+    if (!dialog) sheet.takeLostFocus();
+  }, [sheet, dialog]);
   return (
     <>
       <Suspense>{dialog && <OpenDialog dialog={dialog} />}</Suspense>

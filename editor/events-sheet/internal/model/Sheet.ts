@@ -96,6 +96,12 @@ export class Sheet {
     this.area.current?.querySelector<HTMLElement>('.events-scroller')?.focus({ preventScroll: true });
   }
 
+  /** After the focused element went away. */
+  takeLostFocus(): void {
+    const page = this.area.current?.ownerDocument;
+    if (this.props.isActive && page?.activeElement === page?.body) this.focus();
+  }
+
   select(selection: EventsSelection): void {
     if (selection !== this.selection) this.store.update({ selection });
   }

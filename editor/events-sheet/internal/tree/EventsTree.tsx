@@ -132,9 +132,8 @@ function EventsScroller({
   // Rows that leave the viewport take the focus and the anchor of a popover with them.
   useEffect(() => {
     if (sheet.state.inlineEditing?.anchorEl.isConnected === false) closeInlineEditor(sheet);
-    const page = scroller.current?.ownerDocument;
-    if (sheet.props.isActive && page?.activeElement === page?.body) sheet.focus();
-  }, [sheet, scroller, start, end]);
+    sheet.takeLostFocus();
+  }, [sheet, start, end]);
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const direction = directions[event.key];
