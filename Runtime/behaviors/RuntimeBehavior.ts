@@ -28,7 +28,7 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
   /** The owner's next behavior that does something before the events, and after them. */
   nextBeforeEvents: RuntimeBehavior | null = null;
   nextAfterEvents: RuntimeBehavior | null = null;
-  private onceTriggers: OnceTriggers | null = null;
+  onceTriggers: OnceTriggers | null = null;
 
   constructor(
     readonly owner: Owner,

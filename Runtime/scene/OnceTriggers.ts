@@ -10,6 +10,10 @@ export class OnceTriggers {
     this.lastFrames.set(id, frame);
     return last === undefined || last < frame - 1;
   }
+  /** After a load into a scene that has played for more frames, or for fewer. */
+  shift(frames: number): void {
+    for (const [id, frame] of this.lastFrames) this.lastFrames.set(id, frame + frames);
+  }
   /** After a load, for code in which triggers have other ids, or are gone. */
   renumber(findId: (id: number) => number | undefined): void {
     const entries = [...this.lastFrames];

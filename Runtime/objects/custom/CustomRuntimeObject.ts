@@ -52,7 +52,7 @@ export class CustomRuntimeObject extends AnimatedRuntimeObject {
   private width: number;
   private height: number;
   private center: Point | null = null;
-  private onceTriggers: OnceTriggers | null = null;
+  onceTriggers: OnceTriggers | null = null;
 
   constructor(container: InstanceContainer, data: CustomObjectData, instance?: InstanceData) {
     super(container, data, instance, data.animatable?.animations);

@@ -48,6 +48,8 @@ export type SavedLayer = SavedFields & {
 
 export interface SavedScene {
   name: string;
+  /** Its frame number. Older saves don't say. */
+  frame?: number;
   objects: SavedObject[];
   /** The instances that it started with. Older saves don't say. */
   placed?: readonly InstanceData[];

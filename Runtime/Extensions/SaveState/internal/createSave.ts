@@ -138,6 +138,7 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
     const dataProfiles = configuration.scenes.get(scene.getName()) ?? [defaultProfile];
     return {
       name: scene.getName(),
+      frame: scene.getFrameNumber(),
       objects: saveObjects(scene, (object) => overlap(getObjectProfiles(object), profiles)),
       placed: scene.getPlacedInstances().filter((instance) => {
         const object = scene._objects.get(instance.name);

@@ -337,6 +337,33 @@ test('no scene is left for what happens to its objects while a save replaces the
   expect(game.getSceneStack().getCurrentScene()?.getName()).toBe('Scene');
 });
 
+test.each([5, 500])('"trigger once" goes on in a scene that is at frame %i', async (frame) => {
+  const profile = { defaultProfilePersistence: 'DoNotSave', persistedInProfiles: 'player' };
+  const play = async (frames: number) => {
+    const hero = box(
+      'Hero',
+      10,
+      10,
+      { name: 'Save', type: 'SaveState::SaveConfiguration', content: profile },
+      { name: 'Walk', type: 'TopDownMovementBehavior::TopDownMovementBehavior' },
+    );
+    const { game, scene, run } = await playScene([hero], [{ name: 'Hero' }]);
+    run(frames);
+    const getWalk = () => scene.getObjects('Hero')[0]!.getBehavior('Walk') as TopDownMovementBehavior;
+    const trigger = (id: number) => getWalk().triggerOnce(id);
+    return { game, run, trigger };
+  };
+  const old = await play(50);
+  old.trigger(1);
+  old.run(50);
+  old.trigger(2);
+  const save = JSON.stringify(createSave(old.game, ['player']));
+  const { game, run, trigger } = await play(frame);
+  await restoreSave(game, JSON.parse(save), ['player'], false);
+  run(1);
+  expect([trigger(1), trigger(2)], 'only what was false before').toEqual([true, false]);
+});
+
 ProjectHelper.initializePlatforms();
 const names = ['Bonus', 'Coins', 'Gems', 'Lives', 'Waited'];
 async function playEvents(events: JsonRecord[], objects: ObjectData[] = []) {

@@ -129,7 +129,11 @@ class Restoration {
     private readonly initialStates: readonly InitialState[],
   ) {}
 
-  addScene(scene: RuntimeScene, { objects, placed, variables, data }: SavedScene, index: number): void {
+  addScene(
+    scene: RuntimeScene,
+    { objects, placed, variables, data, frame = scene.getFrameNumber() }: SavedScene,
+    index: number,
+  ): void {
     const { isLoaded, reader } = this;
     const saved = objects.filter((object) => isLoaded(object.profiles));
     const isPlaced = (instance: InstanceData) => {
@@ -139,7 +143,10 @@ class Restoration {
     this.replaceObjects(scene, saved, placed, isPlaced, (object) => isLoaded(getObjectProfiles(object)));
     const hasData = !!data && isLoaded(data.profiles);
     this.addContainers(scene, `scene ${index}`, variables, hasData);
-    if (!hasData) return;
+    if (!hasData) {
+      this.fieldSteps.push(() => this.shiftTriggers(scene, scene.getFrameNumber() - frame));
+      return;
+    }
     this.addLayers(scene, data.layers);
     this.fieldSteps.push(() => {
       reader.read(scene, data);
@@ -155,6 +162,15 @@ class Restoration {
         if (current) reader.read(current, state);
       }
     });
+  }
+
+  /** Of the objects that were loaded into a scene that goes on. */
+  private shiftTriggers(scene: RuntimeScene, frames: number): void {
+    for (const object of this.objects.values()) {
+      if (object.getScene() !== scene) continue;
+      if (object instanceof CustomRuntimeObject) object.onceTriggers?.shift(frames);
+      for (const behavior of object.behaviors) behavior.onceTriggers?.shift(frames);
+    }
   }
 
   private replaceObjects(
