@@ -174,7 +174,7 @@ export const getFunctionCallName = ({ output }: Pick<AiRequest, 'output'>, callI
   output
     .filter(isAssistantMessage)
     .flatMap(getFunctionCalls)
-    .find(({ call_id }) => call_id === callId)?.name ?? null;
+    .findLast(({ call_id }) => call_id === callId)?.name ?? null;
 
 type PlanTask = AiOrchestratorPlan['tasks'][number];
 const taskStatuses: readonly unknown[] = [
