@@ -1,6 +1,5 @@
 import type { ObjectGroup } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
-import { getObjectByName } from '@editor/project/objects/getObjectByName';
 import { getValidatedObjectOrGroupName } from '@editor/project/objects/objectEdits';
 import { useState } from 'react';
 import { editGroups, getLocalGroups } from './groupEdits';
@@ -24,14 +23,13 @@ export function ObjectGroupEditorDialog({ group, initialTab, ...props }: ObjectG
   function create({ name, objectNames, shouldSpreadAnyVariables }: NewGroup): void {
     const { objectsContainer, globalObjectsContainer } = place;
     const groups = getLocalGroups(place);
+    const objects = accessor.get().getObjectsContainersList();
     const created = editGroups(place, () => {
       const filled =
         group ??
         groups.insertNew(getValidatedObjectOrGroupName(accessor, name.trim() || 'Group'), groups.count());
       // An agent may have deleted some while the dialog was open.
-      for (const objectName of objectNames)
-        if (getObjectByName(globalObjectsContainer, objectsContainer, objectName))
-          filled.addObject(objectName);
+      for (const objectName of objectNames) if (objects.findObject(objectName)) filled.addObject(objectName);
       return filled;
     });
     if (objectNames.length === 0) {
