@@ -26,7 +26,7 @@ interface Load {
   done: Promise<void>;
   /** One that was lost on its way is loaded again when something asks for it. One that is missing for good isn't. */
   state: 'loading' | 'lost' | 'settled';
-  /** Since its first attempt, by `performance.now()`. */
+  /** Since it first failed, by `performance.now()`. */
   lostSince?: number;
   retryAt?: number;
 }

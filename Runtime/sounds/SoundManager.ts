@@ -156,7 +156,7 @@ export class SoundManager implements ResourceLoader {
     }
   }
 
-  /** What loops waits for a file that was lost. The rest would come too late. */
+  /** What loops is tried again for as long as its file is lost, the rest once. */
   private async loadFor(playback: Playback): Promise<void> {
     const { name, isLooping } = playback.options;
     const isNeeded = () => isLooping && !playback.hasEnded();

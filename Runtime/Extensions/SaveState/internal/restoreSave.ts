@@ -94,6 +94,7 @@ export async function restoreSave(
     stack.clear();
     for (const { name } of save.scenes) stack.push(name);
   }
+  const requests = new Map(stack._stack.map((scene) => [scene, scene.request]));
   const restoration = new Restoration(game, isLoaded, task, save.initialStates ?? []);
   for (const [index, saved] of save.scenes.entries()) {
     const scene = stack._stack[index];
@@ -101,6 +102,8 @@ export async function restoreSave(
   }
   restoration.addContainers(game, 'game', save.variables, hasData);
   restoration.finish();
+  // The events of deleted objects can take that for the end of the level.
+  for (const [scene, request] of requests) scene.request = request;
   if (!hasData) return;
   game.sounds.setGlobalVolume(save.data!.volume);
   game.sounds.restorePlaybacks(save.data!.playbacks);
@@ -307,7 +310,5 @@ class Restoration {
     for (const step of [...this.variableSteps, ...this.fieldSteps]) step();
     this.reader.finish();
     for (const add of this.additions) add();
-    // Events can take a deletion for the end of the level.
-    for (const scene of this.game.getSceneStack()._stack) scene.request = null;
   }
 }
