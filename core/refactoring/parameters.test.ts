@@ -182,6 +182,24 @@ test('a property that becomes a string is changed by the string actions, and val
   );
 });
 
+test('a custom object whose property changes its type still has the default, unless it has a value', () => {
+  const { project, harbor } = build();
+  const boat = harbor.objects.get('Boat');
+  const sails = boat.properties.insertNew('Sails', 0).setType('Number');
+  const { configuration } = project.getLayout('Shore').objects.getObject('Boat');
+  const getValue = () => configuration.getProperties().items.get('Sails')?.value;
+  const setType = (type: string) => {
+    sails.setType(type);
+    WholeProjectRefactorer.changeEventsBasedObjectPropertyType(project, harbor, boat, 'Sails');
+  };
+  setType('Boolean');
+  sails.setValue('true');
+  expect(getValue()).toBe('true');
+  configuration.updateProperty('Sails', 'false');
+  setType('Number');
+  expect(getValue()).toBe('0');
+});
+
 test('what scenes keep for a shared property gets its new type', () => {
   const { project, harbor, floating } = build();
   const sharedData = project.getLayout('Shore').getBehaviorSharedData('Floating');

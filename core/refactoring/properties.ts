@@ -156,7 +156,7 @@ export function changeEventsBasedBehaviorPropertyType(
   walkFunctions(behavior.eventsFunctions, { project, extension, behavior }, visitor);
   const type = `${extension.name}::${behavior.name}`;
   for (const each of [...behaviorsOfType(project, type), ...sharedDataOfType(project, type)])
-    if (each.content.hasChild(propertyName)) convertValue(each, propertyName);
+    convertValue(each, propertyName);
 }
 
 export function changeEventsBasedObjectPropertyType(
@@ -181,12 +181,12 @@ const conversions = new WeakMap<BehaviorContent | CustomObjectConfiguration, Map
 
 /**
  * Converts the stored value to the property's new type; non-numeric values become 0. Each conversion starts from what was
- * entered, so that trying out a type loses nothing.
+ * entered, so that trying out a type loses nothing. Where no value is stored, the default goes on counting.
  */
 function convertValue(owner: BehaviorContent | CustomObjectConfiguration, name: string): void {
   const read = () => owner.getProperties().items.get(name)?.value;
   const value = read();
-  if (value === undefined) return;
+  if (value === undefined || !owner.content.hasChild(name)) return;
   const ofOwner = conversions.get(owner) ?? new Map<string, Conversion>();
   const last = ofOwner.get(name);
   const entered = last?.stored === value ? last.entered : value;

@@ -33,8 +33,8 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     return anchors.get(value) ?? CustomObjectConfiguration.NoAnchor;
   }
 
-  /** The values of its own properties. */
-  private readonly content = new SerializerElement();
+  /** The values of its own properties. One that is missing is the default. */
+  readonly content = new SerializerElement();
   /** Empty for the default variant. */
   variantName = '';
   readonly animations = new SpriteAnimationList();
