@@ -1,6 +1,7 @@
 import { type ExtensionScope, ensureProperParameters } from '@editor/extensions/edits/ExtensionScope';
-import { edit, subscribeToEdits } from '@editor/project/edits/edit';
+import { subscribeToEdits } from '@editor/project/edits/edit';
 import { getExtensions } from '@editor/project/extensions';
+import { addMissingRequiredBehaviors } from '@editor/project/objects/objectEdits';
 import type { Extensions } from '@editor/workbench/useExtensions';
 
 /** Declares extensions again after the edits made in a tab, when the user leaves what they edited. */
@@ -39,15 +40,7 @@ export class ExtensionReloader {
       this.#outdatedNames.add(place.eventsFunctionsExtension.getName());
     }
     this.#reloadMetadata();
-
-    const refactorer = vn.WholeProjectRefactorer;
-    if (
-      places.some((place) => place.eventsBasedBehavior) &&
-      refactorer.findInvalidRequiredBehaviorProperties(project).size() > 0
-    )
-      edit({ kind: 'objects', place: { project }, isNewTypeUsed: true }, () =>
-        refactorer.fixInvalidRequiredBehaviorProperties(project),
-      );
+    if (places.some((place) => place.eventsBasedBehavior)) addMissingRequiredBehaviors(project);
   }
 
   #reloadMetadata(): void {

@@ -174,6 +174,22 @@ it("never updates the user's own extension to the store's of the same name", asy
   expect([asked, getContent()]).toEqual([[], 'Own 1.0.0, A 2.0.0, B 2.0.0']);
 });
 
+it('gives objects the behaviors that those they have need in the new version', async () => {
+  const needed = { name: 'Needed', type: 'Behavior', extraInformation: ['Own::Float'] };
+  const behaviors = [{ name: 'Swim', propertyDescriptors: [needed] }, { name: 'Float' }];
+  const { services, options, project } = setUp({
+    files: [{ ...extension('Own'), eventsBasedBehaviors: behaviors }],
+  });
+  project.getEventsFunctionsExtension('Own').getEventsBasedBehaviors().insertNew('Swim', 0);
+  const layout = project.insertNewLayout('Level', 0);
+  const hero = layout.getObjects().insertNewObject(project, 'Sprite', 'Hero', 0);
+  const swim = hero.addNewBehavior(project, 'Own::Swim', 'Swim');
+  await importExtension(services, options);
+  expect(swim.getProperties().items.get('Needed')?.value).toBe('Float');
+  expect(hero.getBehavior('Float').getTypeName()).toBe('Own::Float');
+  expect(layout.hasBehaviorSharedData('Float')).toBe(true);
+});
+
 it('refuses a download that is no extension', async () => {
   const { install, services, getContent } = setUp({ headers: [header('A'), header('Own')] });
   services.store.getExtension = async ({ name }) => ({ name, message: 'Not found' });

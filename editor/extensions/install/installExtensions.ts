@@ -4,6 +4,7 @@ import { distrustCode, isExtensionNameTaken, storeOriginName } from '@editor/pro
 import { formatExtensionsBreakingChanges, getBreakingChanges } from '@editor/project/extensionVersions';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { mapVector } from '@editor/project/mapFor';
+import { addMissingRequiredBehaviors } from '@editor/project/objects/objectEdits';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { untilAborted } from '@foundation/async/untilAborted';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
@@ -92,6 +93,7 @@ export function addSerializedExtensionsToProject(
     else distrustCode(extension);
   }
   extensions.reloadProjectEventsFunctionsExtensions(project);
+  addMissingRequiredBehaviors(project);
 }
 
 /** Asks about updates, then installs. Returns false when the editor is too old or the user aborts. */

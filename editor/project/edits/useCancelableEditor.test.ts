@@ -10,7 +10,7 @@ import { renameResource } from '@editor/resources/resourceEdits';
 import { renderHook } from '@testing-library/react';
 import { Suspense, use } from 'react';
 import { expect, test } from 'vitest';
-import { removeObjects, renameObjectOrGroup } from '../objects/objectEdits';
+import { addMissingRequiredBehaviors, removeObjects, renameObjectOrGroup } from '../objects/objectEdits';
 import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 import { useFindDialogFiles } from './cancelableFiles';
 import { edit } from './edit';
@@ -175,6 +175,27 @@ test.each<
   expect(item.save()).toEqual(renamed);
   // No copy stays in the project.
   expect(JSON.stringify(project.save())).not.toContain(String.raw`\u0000`);
+});
+
+test('Cancel leaves an object the behavior that one of its own has come to need', async () => {
+  const project = buildProjectWithUses();
+  const gull = getGull(project);
+  const target = { kind: 'objects', place: { project }, object: gull } as const;
+  const { result } = renderHook(() =>
+    useSerializableObjectCancelableEditor({
+      serializableObject: gull,
+      targets: [target],
+      useProjectToUnserialize: project,
+      onCancel() {},
+    }),
+  );
+  const { properties } = getBehavior(project, 'Floating').eventsBasedBehavior;
+  const behaviorType = 'PlatformBehavior::PlatformerObjectBehavior';
+  properties.insertNew('Needed', 0).setType('Behavior').addExtraInfo(behaviorType);
+  addMissingRequiredBehaviors(project);
+  await result.current.discardChanges();
+  const needed = gull.getBehavior('Floating').getProperties().items.get('Needed')!.value;
+  expect(gull.getBehavior(needed).getTypeName()).toBe(behaviorType);
 });
 
 test('Cancel brings no object back into a group that was deleted meanwhile', async () => {

@@ -77,6 +77,16 @@ export function editObjectBehaviors<Result>(
   });
 }
 
+/** For when custom behaviors may need others than before. What Cancel and undo restore gets them too. */
+export function addMissingRequiredBehaviors(project: Project): void {
+  const refactorer = vn.WholeProjectRefactorer;
+  if (refactorer.findInvalidRequiredBehaviorProperties(project).size() === 0) return;
+  edit({ kind: 'objects', place: { project }, isNewTypeUsed: true }, () => {
+    refactorWithFormerObjects(() => refactorer.fixInvalidRequiredBehaviorProperties(project));
+    refactorer.updateBehaviorsSharedData(project);
+  });
+}
+
 /** The other scenes, in which a global object or group of this name would be hidden by their own. */
 export const getScenesUsingName = ({ project, layout }: EditPlace, name: string): Layout[] =>
   project.layouts.filter(
