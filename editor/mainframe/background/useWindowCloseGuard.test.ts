@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 
 import { createCoreLibrary } from '@core/initialize';
+import { externalEditorStore } from '@editor/resources/externalEditors/externalEditorStore';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -64,7 +65,7 @@ it("doesn't ask again when the user quits without saving, unless the window stay
   const { frame, edit, answers } = makeTestFrame([makeProvider('Disk', {})]);
   frame.store.update({ currentProject: new vn.Project() });
   onTestFinished(renderHook(() => useWindowCloseGuard(frame)).unmount);
-  vi.spyOn(EditorWindow, 'quit').mockReturnValue();
+  const quitProgram = vi.spyOn(EditorWindow, 'quit').mockReturnValue();
   openPopOutWithDialog(frame);
   edit();
   const quitWithoutSaving = async () => {
@@ -77,4 +78,11 @@ it("doesn't ask again when the user quits without saving, unless the window stay
   edit();
   expect(isAsked()).toBe(true);
   expect(frame.getServices().unsavedChanges.getChangesCount()).toBe(2);
+
+  // The window of an external editor asks by itself.
+  externalEditorStore.update({ isOpen: true });
+  onTestFinished(() => externalEditorStore.update({ isOpen: false }));
+  await quit(frame);
+  expect(quitProgram).toHaveBeenCalledTimes(3);
+  expect(isAsked()).toBe(true);
 });

@@ -2,6 +2,10 @@ import type { Project } from '@core/library';
 import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { deleteUnusedProject } from '@editor/project/projectUses';
 import { releaseCanvasResources } from '@editor/rendering/loadedProjects';
+import {
+  externalEditorStore,
+  waitForExternalEditor,
+} from '@editor/resources/externalEditors/externalEditorStore';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { msg } from '@foundation/i18n';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -39,6 +43,18 @@ export function hasChangesToLose(frame: Frame): boolean {
   return !!project && changesCount > 0;
 }
 
+/** Whether a save is running, or something is drawn for the project in an external editor. */
+export const isWorkRunning = ({ store }: Frame): boolean =>
+  store.getState().isSavingProject || externalEditorStore.getState().isOpen;
+
+/** Afterwards, the changes are those that the user has to be asked about. */
+export async function waitForRunningWork(frame: Frame): Promise<void> {
+  while (isWorkRunning(frame)) {
+    await waitForExternalEditor();
+    await waitForSave(frame);
+  }
+}
+
 /** Whether something else was opened since the user was asked. It stays open then, and the user is told so. */
 function isOtherProjectOpen({ store }: Frame, project: Project | null): boolean {
   const { currentProject } = store.getState();
@@ -60,8 +76,7 @@ export async function saveBeforeLeaving(
     replacedProject = frame.store.getState().currentProject,
   }: { copiedWork?: OpenWork; replacedProject?: Project | null } = {},
 ): Promise<OpenWork | null> {
-  // Afterwards there may be nothing to ask about.
-  await waitForSave(frame);
+  await waitForRunningWork(frame);
   if (isOtherProjectOpen(frame, replacedProject)) return null;
   const work = noteOpenWork(frame);
   if (!work.project || work.changesCount === 0) return work;
@@ -98,6 +113,8 @@ let leftWork: OpenWork | null = null;
 
 /** The project opens again with the next start. */
 export async function quit(frame: Frame): Promise<void> {
+  // The window of the external editor is asked to close first, and this one stays open then.
+  if (externalEditorStore.getState().isOpen) return EditorWindow.quit();
   leftWork = await saveBeforeLeaving(frame);
   if (leftWork) EditorWindow.quit();
 }
@@ -132,10 +149,11 @@ export async function closeProject(frame: Frame, work: OpenWork): Promise<boolea
     return true;
   }
   if (isOtherProjectOpen(frame, work.project)) return false;
-  if (store.getState().isSavingProject) {
-    // An agent may have started it meanwhile. It can have a question, and the next project couldn't be saved before its end.
+  if (isWorkRunning(frame)) {
+    // An agent may have started a save meanwhile. It can have a question, and the next project couldn't be saved before
+    // its end.
     store.update({ loader: null });
-    await waitForSave(frame);
+    await waitForRunningWork(frame);
     return closeProject(frame, work);
   }
   if (isChangedSince(frame, work) && hasChangesToLose(frame)) {

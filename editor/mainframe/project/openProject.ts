@@ -25,7 +25,14 @@ import { persistEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
 import { framePreferences } from '../state/preferences';
-import { isChangedSince, noteOpenWork, type OpenWork, saveBeforeLeaving } from './closeProject';
+import {
+  isChangedSince,
+  isWorkRunning,
+  noteOpenWork,
+  type OpenWork,
+  saveBeforeLeaving,
+  waitForRunningWork,
+} from './closeProject';
 import { loadFromSerializedProject } from './loadProject';
 import { findNewerVersion, noteNewerVersion } from './newerVersion';
 import { waitForSave } from './saveProject';
@@ -137,9 +144,9 @@ async function readAndOpen(
     const newerVersion = await findNewerVersion(content);
     // The open project may have been saved to this very file after that was read.
     const isReopened = work.fileMetadata?.fileIdentifier === file.fileIdentifier;
-    if (isReopened && (store.getState().isSavingProject || isChangedSince(frame, work))) {
+    if (isReopened && (isWorkRunning(frame) || isChangedSince(frame, work))) {
       store.update({ loader: null });
-      await waitForSave(frame);
+      await waitForRunningWork(frame);
       return await readAndOpen(frame, storageProvider, file, options);
     }
     const element = new vn.SerializerElement(content as JsonRecord);

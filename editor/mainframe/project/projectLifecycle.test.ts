@@ -10,6 +10,7 @@ import { useSerializableObjectCancelableEditor } from '@editor/project/edits/use
 import { pageFilesTooLargeForCloud } from '@editor/project/pageFiles';
 import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { serializeToJSObject, serializeToJSON } from '@editor/project/serialization/serialization';
+import { externalEditorStore } from '@editor/resources/externalEditors/externalEditorStore';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
 import {
   browserIndexedDBStorageProviderName,
@@ -206,6 +207,26 @@ describe('Opening a project', () => {
     };
     test.answers.push(0);
     expect((await openFile(test.frame, file('manual')))?.getFirstLayout()).toBe('Shore');
+    expect(test.asked).toEqual(['Save the changes before closing?']);
+  });
+
+  it.each<[string, OpenProjectOptions]>([
+    ['before it is read', {}],
+    ['while it is read', { askToLeave: noteOpenWork }],
+  ])('asks about what is drawn in an external editor that is open %s', async (_, options) => {
+    const test = makeTestFrame([makeProvider('Disk', withAutoSaves([]))]);
+    const project = await openFile(test.frame, file('manual'));
+    externalEditorStore.update({ isOpen: true });
+    onTestFinished(() => externalEditorStore.update({ isOpen: false }));
+    const opening = openFile(test.frame, file('manual.autosave'), options);
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    expect(test.frame.store.getState()).toMatchObject({ currentProject: project, loader: null });
+    test.edit();
+    externalEditorStore.update({ isOpen: false });
+    // The field that has opened it now shows the drawing.
+    await Promise.resolve().then(test.edit);
+    test.answers.push(1);
+    expect(await opening).toBeTruthy();
     expect(test.asked).toEqual(['Save the changes before closing?']);
   });
 

@@ -12,9 +12,7 @@ import type {
 } from '../ResourceManagementProps';
 import { ResourcesLoader } from '../ResourcesLoader';
 import { ExternalEditorOpenedDialog } from './ExternalEditorOpenedDialog';
-
-/** Two windows could edit the same file, and the last one that saves would undo what was made in the other. */
-let isAnyOpen = false;
+import { externalEditorStore } from './externalEditorStore';
 
 const preventUnload = (event: BeforeUnloadEvent): void => event.preventDefault();
 
@@ -30,8 +28,8 @@ export function useExternalEditor(project: Project) {
     editor: ResourceExternalEditor,
     options: Pick<ExternalEditorOptions, 'resourceNames' | 'extraOptions'>,
   ): Promise<ExternalEditorEditResult | null> => {
-    if (isAnyOpen) return null;
-    isAnyOpen = true;
+    if (externalEditorStore.getState().isOpen) return null;
+    externalEditorStore.update({ isOpen: true });
     const controller = new AbortController();
     const dialog = findDialog();
     setEditing(controller);
@@ -66,7 +64,7 @@ export function useExternalEditor(project: Project) {
       return null;
     } finally {
       window.removeEventListener('beforeunload', preventUnload);
-      isAnyOpen = false;
+      externalEditorStore.update({ isOpen: false });
       setEditing(null);
     }
   };
