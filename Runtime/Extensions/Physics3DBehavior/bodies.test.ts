@@ -263,6 +263,23 @@ test('a kinematic platform that events move carries its load', async () => {
   expect([get('Platform').x, crate.x]).toEqual([near(-30, 0.01), near(117, 4)]);
 });
 
+test('a kinematic platform stays where a tween of all its axes has left it', async () => {
+  const platform = cube('Platform', [400, 400, 20], [0, 0, 0], body({ bodyType: 'Kinematic' }), {
+    name: 'Tween',
+    type: 'Tween::TweenBehavior',
+  });
+  const { get, play } = await playCubes([platform]);
+  const tween = get('Platform').getBehavior('Tween') as unknown as Record<
+    'addPositionTween' | 'addPositionZTween',
+    (id: string, ...values: unknown[]) => void
+  >;
+  tween.addPositionTween('Aside', 300, 200, 'easeOutQuad', 1.05, false);
+  tween.addPositionZTween('Up', 100, 'easeOutQuad', 1.05, false);
+  play(3);
+  const { x, y } = get('Platform');
+  expect([x, y, get('Platform').getZ()]).toEqual([300, 200, 100].map((value) => near(value, 0.01)));
+});
+
 test('an object without a size, and rays', async () => {
   const { get, physics, play } = await playCrate(
     {},

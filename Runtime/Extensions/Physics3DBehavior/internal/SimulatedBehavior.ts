@@ -300,16 +300,18 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     // One that has just fallen asleep has still moved in this frame.
     if (!body || !hasStepped || !(this.isAwake || wasAwake) || this.getBodyType() === 'Static') return;
 
-    const { owner } = this;
+    const { owner, isCarried } = this;
+    if (isCarried) {
+      this.isCarried = false;
+      this.applyMotion(body, this.motion);
+    }
     if (owner.isHeld('X') && owner.isHeld('Y') && owner.isHeld('Z')) {
       // Its body goes back there before the next step.
       this.placement.forgetPose();
       return;
     }
     const { scale } = this.world;
-    if (this.isCarried) {
-      this.isCarried = false;
-      this.applyMotion(body, this.motion);
+    if (isCarried) {
       // The object keeps the exact values that events gave it, unless it has a velocity too.
       const { x, y, z } = this.motion.linear;
       if (x || y || z) this.placement.moveTo(body, scale, false);
