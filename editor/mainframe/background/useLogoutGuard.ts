@@ -3,17 +3,30 @@ import { msg } from '@foundation/i18n';
 import { hasService } from '@foundation/services/serviceUrls';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { useEffect } from 'react';
-import { askToCloseProject } from '../project/closeProject';
+import {
+  closeProject,
+  isChangedSince,
+  noteOpenWork,
+  type OpenWork,
+  saveBeforeLeaving,
+} from '../project/closeProject';
+import { waitForSave } from '../project/saveProject';
 import type { Frame } from '../state/Frame';
+import { framePreferences } from '../state/preferences';
 
 /** Logging out removes the changes of the user's cloud projects that are only on this computer. */
-async function confirmLosingKeptChanges(frame: Frame, openProjectId: string): Promise<boolean> {
+async function confirmLosingKeptChanges(
+  frame: Frame,
+  { changesCount, fileMetadata }: OpenWork,
+): Promise<boolean> {
   const { authenticatedUser, dialogs } = frame.getServices();
   const { session } = authenticatedUser.store.getState();
   if (!session || !hasService('project')) return true;
   const { cloudAutosaves } = await import('@editor/storage/cloud/CloudProjectAutosaveCache');
+  // The user has just chosen not to save these. What a save leaves there couldn't be uploaded.
+  const cloudProjectId = (changesCount > 0 && fileMetadata?.fileIdentifier) || '';
   const names = await cloudAutosaves
-    .getOtherProjectNames({ userId: session.userId, cloudProjectId: openProjectId })
+    .getOtherProjectNames({ userId: session.userId, cloudProjectId })
     .catch((error) => {
       console.error('Unable to look for changes that are only on this computer:', error);
       return [];
@@ -38,15 +51,24 @@ async function confirmLosingKeptChanges(frame: Frame, openProjectId: string): Pr
 export function useLogoutGuard(frame: Frame): void {
   useEffect(() => {
     const { authenticatedUser } = frame.getServices();
-    authenticatedUser.mayLogOut = async () => {
-      const getOpenProjectId = () => {
-        const { internalName } = frame.getServices().variant.getStorageProvider();
-        const { currentFileMetadata } = frame.store.getState();
-        return (internalName === cloudStorageProviderName && currentFileMetadata?.fileIdentifier) || '';
-      };
-      if (!(await confirmLosingKeptChanges(frame, getOpenProjectId()))) return false;
-      return getOpenProjectId() === '' || askToCloseProject(frame);
+    const isCloudProjectOpen = () =>
+      frame.getServices().variant.getStorageProvider().internalName === cloudStorageProviderName &&
+      frame.store.getState().currentFileMetadata !== null;
+    const mayLogOut = async (): Promise<boolean> => {
+      // Afterwards, a copy in the cloud can be open.
+      await waitForSave(frame);
+      const work = isCloudProjectOpen() ? await saveBeforeLeaving(frame) : noteOpenWork(frame);
+      // Asked after the save: that is what keeps files here that can't be uploaded.
+      if (!work || !(await confirmLosingKeptChanges(frame, work))) return false;
+      // An agent may have gone on meanwhile.
+      await waitForSave(frame);
+      if (!isCloudProjectOpen()) return true;
+      if (isChangedSince(frame, work)) return mayLogOut();
+      if (!(await closeProject(frame, work))) return false;
+      frame.getServices().preferences.set(framePreferences.hasProjectOpened, false);
+      return true;
     };
+    authenticatedUser.mayLogOut = mayLogOut;
     return () => {
       authenticatedUser.mayLogOut = null;
     };
