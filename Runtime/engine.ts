@@ -22,6 +22,7 @@ export * from './numbers';
 export { BoxRuntimeObject } from './objects/BoxRuntimeObject';
 export { CustomRuntimeObject } from './objects/custom/CustomRuntimeObject';
 export { getChangedValues } from './objects/custom/properties';
+export { Forces } from './objects/Forces';
 export { getInitialVariables, withOwnProperties } from './objects/ownValues';
 export { type PanelMargins, PanelSpriteRuntimeObject } from './objects/PanelSpriteRuntimeObject';
 export {
@@ -63,6 +64,7 @@ export { type ContainerRenderer, InstanceContainer } from './scene/InstanceConta
 export { Layer } from './scene/Layer';
 export { perScene, savedSceneStates } from './scene/perScene';
 export { RuntimeScene, readBackground } from './scene/RuntimeScene';
+export { Timers } from './scene/Timer';
 export { makeMediaFile } from './sounds/mediaElements';
 export { evtTools } from './tools/index';
 export { Variable } from './variables/Variable';

@@ -190,3 +190,56 @@ test('others take no number that a game can not show', async () => {
   run(10);
   expect(look(other)).toMatchObject([500, { deceleration: -1e9, usedAt: settings.usedAt }]);
 });
+
+test('others take no list that breaks their game', async () => {
+  const { own, other, run, send } = await share(box('Hero', 20, 40));
+  own.resetTimer('Reload');
+  own.addForce(60, 0, 1);
+  send();
+  run(1);
+  const look = () => [other.getTimerElapsedTime('Reload') > 0, other.getX() > 0, other.effects.effects];
+  expect(look()).toEqual([true, true, []]);
+
+  const reference = { $: 'object', id: '' };
+  const record = (...items: unknown[]) => ({ $: 'record', items });
+  const instance = (className: string, fields: object) => ({ $: 'instance', className, fields });
+  const timers = (items: unknown, more = {}) => ({
+    _timers: instance('Timers', { items: { $: 'dictionary', items, ...more } }),
+  });
+  const forces = (list: unknown) => ({ forces: instance('Forces', { forces: list, x: 1, y: 1 }) });
+  for (const fields of [
+    timers([['Reload', 5]]),
+    timers([['Reload', reference]]),
+    timers([['Reload', 5]], { fields: {} }),
+    timers([5]),
+    timers(null),
+    forces([5]),
+    forces([record()]),
+    forces([record(['x', 1], ['y', 1], ['multiplier', 1], [['x'], 'far'])]),
+    forces(null),
+    { effects: instance('EffectList', { effects: [record(['name', 'Glow'])] }) },
+    { forces: reference, _timers: reference },
+  ]) {
+    readInstance(other, { fields }, writer, reader);
+    run(1);
+    expect([JSON.stringify(fields), ...look()]).toEqual([JSON.stringify(fields), true, true, []]);
+  }
+
+  // The same for an instance that has none yet.
+  const { other: idle, run: wait } = await share(box('Hero', 20, 40));
+  readInstance(idle, { fields: { forces: reference, _timers: reference } }, writer, reader);
+  wait(1);
+  expect([Reflect.get(idle, 'forces'), idle._timers]).toEqual([null, null]);
+});
+
+test('others see forces, timers and effects that events have added', async () => {
+  const { own, other, send } = await share(box('Hero', 20, 40));
+  own.addForce(60, 0, 0.5);
+  own.addForce(0, 30, 1);
+  own.resetTimer('Reload');
+  own.effects.add({ name: 'Glow', effectType: 'Glow', doubleParameters: { size: 3 } });
+  send();
+  const look = ({ effects, _timers }: RuntimeObject) => [effects.effects, _timers?.names()];
+  expect(look(other)).toEqual(look(own));
+  expect(Reflect.get(other, 'forces')).toEqual(Reflect.get(own, 'forces'));
+});

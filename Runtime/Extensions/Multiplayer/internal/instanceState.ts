@@ -1,5 +1,5 @@
 /** The state of an instance as its owner sends it to the other players, who can send anything. */
-import { type RuntimeObject, type Saved, savedClasses } from '@runtime/engine';
+import { EffectList, Forces, type RuntimeObject, type Saved, Timers } from '@runtime/engine';
 import { hasPieces } from '../../internal/pieces';
 import { type Encoded, type FieldReader, FieldWriter, type SavedFields } from '../../internal/savedFields';
 import { isRecord } from './isRecord';
@@ -103,18 +103,23 @@ function readBehavior(
 const typesOfEmptyFields: Record<string, string> = {
   forces: 'Forces',
   _timers: 'Timers',
-  onceTriggers: 'OnceTriggers',
   crossfadeDuration: 'number',
   wrappingWidth: 'number',
   customWidth: 'number',
   customHeight: 'number',
 };
-const plainWriter = new FieldWriter(() => undefined);
-function getEmptySample(field: string): Encoded | undefined {
-  const type = typesOfEmptyFields[field] ?? '';
-  if (type === 'number') return 0;
-  const saved = savedClasses.get(type) as (new () => object) | undefined;
-  return saved && plainWriter.encode(new saved());
+/** Their lists have one item, which all that others send must be like. A member without a name stands for any. */
+const samples = makeSamples();
+function makeSamples(): ReadonlyMap<unknown, Encoded> {
+  const forces = new Forces();
+  forces.add(1, 1, 1);
+  const timers = new Timers();
+  timers.start('');
+  const effect = { name: '', effectType: '', doubleParameters: { '': 0 }, stringParameters: { '': '' } };
+  const effects = new EffectList([{ ...effect, booleanParameters: { '': false } }]);
+  const writer = new FieldWriter(() => undefined);
+  const filled = Object.entries({ number: 0, Forces: forces, Timers: timers, EffectList: effects });
+  return new Map(filled.map(([type, value]) => [type, writer.encode(value)!]));
 }
 
 const isNothing = (value: unknown): boolean =>
@@ -133,11 +138,11 @@ export const isShowable = (value: unknown): boolean => {
 
 /** Whether a value can be where `own` is now, without breaking the code that uses it. */
 function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
-  if (isNothing(own)) {
-    const sample = getEmptySample(field);
-    return isNothing(value) || isReference(value) || (sample !== undefined && fits(sample, value));
-  }
-  if (isNothing(value)) return isReference(own) || field in typesOfEmptyFields;
+  const type = typesOfEmptyFields[field];
+  if (isNothing(value)) return isNothing(own) || isReference(own) || type !== undefined;
+  const sample = samples.get(type ?? (isRecord(own) ? own['className'] : undefined));
+  if (sample !== undefined) return isLike(sample, value);
+  if (isNothing(own)) return isReference(value);
   if (Array.isArray(own))
     return Array.isArray(value) && value.every((item) => item !== null && isShowable(item));
   if (!isRecord(own)) return typeof own === typeof value && isShowable(value);
@@ -152,6 +157,24 @@ function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
       ([name, each]) => Object.hasOwn(ownFields, name) && fits(ownFields[name]!, each, name),
     )
   );
+}
+
+function isLike(sample: Encoded, value: unknown): boolean {
+  if (Array.isArray(sample)) return Array.isArray(value) && value.every((item) => isLike(sample[0]!, item));
+  if (!isRecord(sample)) return typeof sample === typeof value && isShowable(value);
+  if (!isRecord(value) || value['$'] !== sample['$'] || value['className'] !== sample['className'])
+    return false;
+  const [wanted, members] = [readMembers(sample), readMembers(value)];
+  if (!wanted || !members) return false;
+  const any = wanted.get('');
+  if (any !== undefined) return [...members.values()].every((member) => isLike(any as Encoded, member));
+  return [...wanted].every(([name, each]) => isLike(each as Encoded, members.get(name)));
+}
+/** Those of an encoded instance, record or dictionary. */
+function readMembers({ $: kind, fields, items }: Record<string, unknown>): Map<string, unknown> | undefined {
+  const members = kind === 'instance' && isRecord(fields) ? Object.entries(fields) : items;
+  const isMember = (item: unknown) => Array.isArray(item) && item.length === 2 && typeof item[0] === 'string';
+  return Array.isArray(members) && members.every(isMember) ? new Map(members) : undefined;
 }
 
 /** The state of a library has the same parts each time. */
