@@ -74,6 +74,26 @@ it('follows no link that appears while the user is asked', async () => {
   await expect(exporting).rejects.toThrow('through links');
 });
 
+it('follows the links on the way to the chosen folder when the project has none', async () => {
+  // As in the page of the desktop application.
+  vi.spyOn(process, 'cwd').mockReturnValue('/');
+  const root = makeFolder();
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    rmSync(root, { recursive: true });
+  });
+  mkdirSync(join(root, 'disk', 'game'), { recursive: true });
+  symlinkSync(join(root, 'disk'), join(root, 'link'), 'junction');
+  const outputDir = join(root, 'link', 'game');
+  const files = new LocalFileSystem();
+  files.getDestinations = () => [join(outputDir, 'index.html')];
+  files.applyChanges = () => Promise.reject(new Error('Accepted'));
+  const project = { getProjectFile: () => '' } as Project;
+  const context = { project, i18n, exportState: { outputDir }, updateStepProgress() {} };
+  const exporting = makeFolderExportSteps().launchExport(context, { files, vnrtRoot: '', outputDir }, null);
+  await expect(exporting).rejects.toThrow('Accepted');
+});
+
 it('says when the disk is full', async () => {
   const outputDir = makeFolder();
   onTestFinished(() => rmSync(outputDir, { recursive: true }));

@@ -82,7 +82,10 @@ async function claimFiles(context: ExportPipelineContext, { files, outputDir }: 
         files: files.getDestinations(),
         usedFiles: files.getResourceFiles(),
         // A project can bring links along. Those on the way to any other folder are the user's own.
-        trustedFolder: isPathInProjectFolder(project, outputDir) ? getProjectFolder(project) : outputDir,
+        trustedFolder:
+          project.getProjectFile() && isPathInProjectFolder(project, outputDir)
+            ? getProjectFolder(project)
+            : outputDir,
         mayReplaceOthers,
       })
       .catch((cause) => explainFailure(context, cause));
