@@ -32,20 +32,30 @@ export interface ClipPlayer {
 const models = new ModelLoader();
 addGameCompanion(({ game }) => game.resources.setLoader('model3D', models));
 
-/** Cached for all instances: measuring is slow. */
-const fittedModels = new WeakMap<Content, { model: Model; fitted: FittedModel }>();
-function getFitted(content: Content): FittedModel {
-  const model = models.get(content.modelResourceName ?? '');
-  const known = fittedModels.get(content);
-  if (known?.model === model) return known.fitted;
-  const fitted = fitModel(model.scene, content);
-  fittedModels.set(content, { model, fitted });
-  return fitted;
+interface Fitting {
+  model: Model;
+  fitted: FittedModel;
+  /** Later ones have higher numbers. */
+  number: number;
+}
+
+/** Cached for all instances, by the name of the model: measuring is slow. */
+const fittings = new WeakMap<Content, Map<string, Fitting>>();
+let lastFitting = 0;
+function getFitting(content: Content, resourceName = content.modelResourceName ?? ''): Fitting {
+  const known = fittings.get(content) ?? new Map<string, Fitting>();
+  const model = models.get(resourceName);
+  let fitting = known.get(resourceName);
+  if (fitting?.model !== model) {
+    fitting = { model, fitted: fitModel(model.scene, content), number: ++lastFitting };
+    fittings.set(content, known.set(resourceName, fitting));
+  }
+  return fitting;
 }
 
 /** With the size that the model has when nothing changes it. */
 function withFittedSize(data: Model3DData): Model3DData {
-  const { x: width, y: height, z: depth } = getFitted(data.content ?? {}).size;
+  const { x: width, y: height, z: depth } = getFitting(data.content ?? {}).fitted.size;
   return { ...data, content: { ...data.content, width, height, depth } };
 }
 
@@ -91,12 +101,17 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   getModel(resourceName = this.content.modelResourceName ?? ''): Model {
     return models.get(resourceName);
   }
-  getFittedModel(): FittedModel {
-    return getFitted(this.content);
+  getFittedModel(resourceName?: string): FittedModel {
+    return getFitting(this.content, resourceName).fitted;
   }
   /** Nine numbers for each triangle, in pixels from the object's center. Another model can stand in for its own. */
   getTriangles(resourceName = ''): Float32Array {
-    return getModelTriangles(this, resourceName);
+    return getModelTriangles(this, resourceName || undefined);
+  }
+  /** Another number once these triangles are those of another file, or turned otherwise, at the same size. */
+  getShapeNumber(resourceName = ''): number {
+    const own = getFitting(this.content).number;
+    return resourceName ? own + getFitting(this.content, resourceName).number : own;
   }
   override getOriginX(): number {
     return this.getFittedModel().origin.x * this.getWidth();

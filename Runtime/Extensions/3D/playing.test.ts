@@ -1,14 +1,22 @@
 import type { InstanceData } from '@core/tables/savedFormat';
+import { makeMissingModel } from '@runtime/drawing/models/readModel';
 import { registerObject } from '@runtime/engine';
-import { AnimationClip } from 'three';
-import { expect, test, vi } from 'vitest';
+import { ModelLoader } from '@runtime/three/models/ModelLoader';
+import { AnimationClip, BoxGeometry, Group, Mesh } from 'three';
+import { afterEach, expect, test, vi } from 'vitest';
 import { near } from '../../testing/near';
+import { body, cube, describeCubes } from '../../testing/playCubes';
 import { playScene } from '../../testing/playScene';
+import type { NavMeshCharacterRuntimeBehavior } from '../NavMeshPathfinding/NavMeshCharacterRuntimeBehavior';
+import type { RuntimeObject3D } from './A_RuntimeObject3D';
 import { CustomRuntimeObject3D } from './CustomRuntimeObject3D';
 import type { ClipPlayer, Model3DRuntimeObject } from './Model3DRuntimeObject';
 import './Cube3DRuntimeObject';
 import './Model3DRuntimeObject';
+import '../NavMeshPathfinding/NavMeshCharacterRuntimeBehavior';
 import { scene3d } from './Scene3DTools';
+
+afterEach(() => vi.restoreAllMocks());
 
 test('events read and change how far a model is in its animation', async () => {
   const animations = [
@@ -81,6 +89,42 @@ test.each<[string, Partial<InstanceData>, number[]]>([
   figure.content = { ...content, width: 80, height: 80, depth: 80 };
   figure.showAgain();
   expect([figure.getWidth(), figure.getHeight(), figure.getDepth()]).toEqual(size);
+});
+
+test('bodies and walkers notice that the file of a model has changed, though its size is the same', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const navigation = (type: string, content = {}) => ({
+    name: type,
+    type: `NavMeshPathfinding::NavMesh${type}Behavior`,
+    content,
+  });
+  const { objects, instances } = describeCubes([
+    cube('Floor', [1400, 1000, 50], [-200, -500, -50], body({ bodyType: 'Static' }), navigation('Obstacle')),
+    cube('Crate', [80, 80, 80], [260, -40, 400], body()),
+    cube('Walker', [40, 40, 100], [-20, -20, 0], navigation('Character')),
+  ]);
+  const gate = {
+    name: 'Gate',
+    type: 'Scene3D::Model3DObject',
+    content: { width: 100, height: 1000, depth: 400, keepAspectRatio: false },
+    behaviors: [body({ shape: 'Mesh' }), navigation('Obstacle', { shape: 'Mesh' })],
+  };
+  const { scene, run } = await playScene(
+    [...objects, gate],
+    [...instances, { name: 'Gate', x: 300, y: 0, z: 200 }],
+  );
+  const crate = scene.getObjects('Crate')[0] as RuntimeObject3D;
+  const walker = scene.getObjects('Walker')[0]!.getBehavior('Character') as NavMeshCharacterRuntimeBehavior;
+  const look = () => {
+    run(90);
+    walker.moveTo(600, 0, 0);
+    return [crate.getZ(), walker.pathFound()];
+  };
+  expect(look()).toEqual([near(400, 1), false]);
+  const posts = [-5, 5].map((z) => new Mesh(new BoxGeometry().translate(0, 0, z)));
+  const opened = { ...makeMissingModel(), scene: new Group().add(...posts) };
+  vi.spyOn(ModelLoader.prototype, 'get').mockReturnValue(opened);
+  expect(look()).toEqual([near(0, 1), true]);
 });
 
 test('the camera looks at a part of a custom object', async () => {

@@ -121,7 +121,8 @@ class NavMeshArea {
   }
   private getHash(): number {
     let hash = 0;
-    for (const { owner } of this.obstacles) hash = (hash + getPlacementHash(owner)) | 0;
+    for (const { owner, properties } of this.obstacles)
+      hash = (hash + getPlacementHash(owner, properties.meshShapeResourceName)) | 0;
     return hash;
   }
   private build(): void {

@@ -1,4 +1,3 @@
-import { fitModel } from '@runtime/drawing/models/fitModel';
 import { Matrix4, type Mesh, Vector3 } from 'three';
 import type { Model3DRuntimeObject } from '../3D/Model3DRuntimeObject';
 
@@ -15,9 +14,9 @@ export function getModelMatrix(object: Model3DRuntimeObject, fitted = object.get
 }
 
 /** The triangles of the object's model, or of another one that is fitted into the object in the same way. */
-export function getModelTriangles(object: Model3DRuntimeObject, resourceName: string): Float32Array {
-  const { scene } = object.getModel(resourceName || undefined);
-  const toObject = getModelMatrix(object, resourceName ? fitModel(scene, object.content) : undefined);
+export function getModelTriangles(object: Model3DRuntimeObject, resourceName?: string): Float32Array {
+  const { scene } = object.getModel(resourceName);
+  const toObject = getModelMatrix(object, object.getFittedModel(resourceName));
   const numbers: number[] = [];
   const corner = new Vector3();
   scene.traverse((part) => {

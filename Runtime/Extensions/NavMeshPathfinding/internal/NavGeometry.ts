@@ -15,11 +15,12 @@ export interface NavSettings {
   walkableDepth: number;
 }
 
-/** Changes when the object is moved, turned or resized. */
-export function getPlacementHash(object: RuntimeObject): number {
+/** Changes when the object is moved, turned or resized, or gets another model. */
+export function getPlacementHash(object: RuntimeObject, meshName = ''): number {
   const values = [object.id, object.x, object.y, object.angle, object.getWidth(), object.getHeight()];
   if (is3D(object))
     values.push(object.getZ(), object.getDepth(), object.getRotationX(), object.getRotationY());
+  if (isModel(object)) values.push(object.getShapeNumber(meshName));
   return values.reduce((sum, value) => Math.imul(sum ^ Math.round(value * 4), 0x01000193) ^ (sum >>> 15), 1);
 }
 

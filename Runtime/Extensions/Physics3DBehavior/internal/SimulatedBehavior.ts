@@ -35,6 +35,7 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     'body',
     'surfaces',
     'modelSurfaces',
+    'shapeNumber',
     'driver',
     'isOutdated',
     'isCarried',
@@ -50,6 +51,8 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
   private readonly placement = new Placement(this.owner);
   private readonly surfaces = new Map<Triangles, Jolt.Body | null>();
   private modelSurfaces: Triangles[] | null = null;
+  /** Of the model that the bodies were made for. */
+  private shapeNumber = 0;
   private isOutdated = true;
   /** Whether the body is on its way to where events have put the object. */
   private isCarried = false;
@@ -100,8 +103,13 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
   /** The convex body, made first if need be. */
   getBody(): Jolt.Body | null {
     if (!this.world.has(this)) return null;
-    if (this.isOutdated || this.placement.wasResized()) this.makeBodies();
+    if (this.isOutdated || this.placement.wasResized() || this.shapeNumber !== this.getShapeNumber())
+      this.makeBodies();
     return this.body;
+  }
+  private getShapeNumber(): number {
+    const { owner, properties } = this;
+    return isModel(owner) ? owner.getShapeNumber(properties.meshShapeResourceName) : 0;
   }
   getAnyBody(): Jolt.Body | null {
     return this.body ?? this.surfaces.values().next().value ?? null;
@@ -123,6 +131,7 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     this.releaseBodies();
     this.isOutdated = false;
     placement.rememberSize();
+    this.shapeNumber = this.getShapeNumber();
     placement.rememberPose();
 
     if (properties.shape === 'Mesh' && isModel(owner))

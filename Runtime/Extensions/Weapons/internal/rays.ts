@@ -27,17 +27,17 @@ export const isSolidObject = (object: RuntimeObject): object is RuntimeObject3D 
   (!object.hidden || !!getPlayer(object));
 
 type Surface = { triangles: Float32Array; bounds: Box3 };
-const modelSurfaces = new WeakMap<RuntimeObject, Surface & { key: string; model: unknown }>();
+const modelSurfaces = new WeakMap<RuntimeObject, Surface & { key: string }>();
 
 /** Null for what is hit as a box. So are targets, whose triangles move with their animations. */
 function getSurface(object: RuntimeObject3D): Surface | null {
   if (!isModel(object) || object.findBehavior('Weapons::Shootable')) return null;
-  const key = [...getSize(object), object.isXFlipped, object.isYFlipped, object.isZFlipped].join();
-  const model = object.getModel();
+  const { isXFlipped, isYFlipped, isZFlipped } = object;
+  const key = [...getSize(object), isXFlipped, isYFlipped, isZFlipped, object.getShapeNumber()].join();
   const known = modelSurfaces.get(object);
-  if (known?.key === key && known.model === model) return known;
+  if (known?.key === key) return known;
   const triangles = object.getTriangles();
-  const surface = { key, model, triangles, bounds: new Box3().setFromArray(triangles) };
+  const surface = { key, triangles, bounds: new Box3().setFromArray(triangles) };
   modelSurfaces.set(object, surface);
   return surface;
 }
