@@ -86,3 +86,24 @@ it("doesn't ask again when the user quits without saving, unless the window stay
   expect(quitProgram).toHaveBeenCalledTimes(3);
   expect(isAsked()).toBe(true);
 });
+
+it('asks while a copy is being saved, and stays open to tell that it failed', async () => {
+  const { frame } = makeTestFrame([makeProvider('Disk', {})]);
+  const { store } = frame;
+  store.update({ currentProject: new vn.Project() });
+  onTestFinished(renderHook(() => useWindowCloseGuard(frame)).unmount);
+  const close = vi.spyOn(EditorWindow, 'close').mockReturnValue();
+  close.mockClear();
+  const saveAndClose = async (result: object) => {
+    store.update({ isSavingProject: true });
+    expect(isAsked()).toBe(true);
+    shell.saveAndClose();
+    store.update({ ...result, isSavingProject: false });
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  await saveAndClose({});
+  expect(close).not.toHaveBeenCalled();
+  expect(isAsked()).toBe(false);
+  await saveAndClose({ currentFileMetadata: { fileIdentifier: 'copy' } });
+  expect(close).toHaveBeenCalledOnce();
+});

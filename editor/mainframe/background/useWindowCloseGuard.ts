@@ -13,23 +13,30 @@ const findPopOutWithDialog = (): Window | undefined =>
   [...popOuts.values()].find(({ window }) => isDialogOpen(window.document))?.window;
 
 async function saveAndClose(frame: Frame): Promise<void> {
+  const { isSavingProject, currentFileMetadata } = frame.store.getState();
   // One that is running may miss the latest changes.
   await waitForSave(frame);
+  // Each save brings other metadata.
+  const hasSaveFailed = isSavingProject && frame.store.getState().currentFileMetadata === currentFileMetadata;
   // Otherwise the save has told why it failed, or the user has canceled it. What was changed meanwhile is asked about again.
   if (hasChangesToLose(frame) && !(await saveProject(frame))) return;
+  // It may have been a copy elsewhere. The user has to see that there is none.
+  if (hasSaveFailed) return;
   const popOut = findPopOutWithDialog();
   if (!popOut) return EditorWindow.close();
   popOut.focus();
   frame.store.update({ snackMessage: { message: msg('Close the open dialog before closing the editor.') } });
 }
 
-/** Makes the browser ask before closing a window with unsaved changes. Its pop-outs would close with it. */
+/** Makes the browser ask before closing a window with unsaved changes or during a save. Pop-outs would close with it. */
 export function useWindowCloseGuard(frame: Frame): void {
   useEffect(() => {
     const askAboutChanges = (event: BeforeUnloadEvent) => {
       commitTyping();
       if (takeConsentToLeave(frame)) return;
-      if (hasChangesToLose(frame) || findPopOutWithDialog()) event.preventDefault();
+      // The project can be without changes while a copy of it is saved.
+      const { isSavingProject } = frame.store.getState();
+      if (isSavingProject || hasChangesToLose(frame) || findPopOutWithDialog()) event.preventDefault();
     };
     window.addEventListener('beforeunload', askAboutChanges);
     const stop = optionalRequire('channels')?.on('save-and-close', () => void saveAndClose(frame));
