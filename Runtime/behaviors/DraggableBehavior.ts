@@ -18,7 +18,7 @@ export class DraggableBehavior extends RuntimeBehavior {
   private isPrecise = defaults.checkCollisionMask;
   private touch: number | null = null;
   /** The number of the frame in which the player last let go: events of that frame may deactivate the behavior, too. */
-  private lastDrop = 0;
+  #lastDrop = 0;
   /** From the touch to the object, on its layer. */
   private offsetX = 0;
   private offsetY = 0;
@@ -48,7 +48,7 @@ export class DraggableBehavior extends RuntimeBehavior {
     if (isHeld || input.getEndedTouchIds().includes(this.touch)) this.follow(this.touch);
     if (isHeld) return;
     this.drop();
-    this.lastDrop = this.getScene().getFrameNumber();
+    this.#lastDrop = this.getScene().getFrameNumber();
   }
 
   private locate(touch: number): { x: number; y: number } {
@@ -88,6 +88,6 @@ export class DraggableBehavior extends RuntimeBehavior {
     return this.touch !== null;
   }
   wasJustDropped(): boolean {
-    return this.lastDrop === this.getScene().getFrameNumber();
+    return this.#lastDrop === this.getScene().getFrameNumber();
   }
 }

@@ -63,7 +63,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
   private lastPosition: { x: number; y: number } | null = null;
   private isFireAsked = false;
   private isAimAsked = false;
-  private shotsInFrame = 0;
+  #shotsInFrame = 0;
   private shotsCount = 0;
   private flashLeft = 0;
   /** Other players of an online game learn from it that this one has shot, and let their copy do it, too. */
@@ -128,7 +128,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
   /** A weapon that is yet to be picked up isn't left floating where it was built. */
   override onDeActivate(): void {
     this.putAway();
-    this.shotsInFrame = 0;
+    this.#shotsInFrame = 0;
     getUnusedWeapons(this.getScene()).add(this);
   }
   override onActivate(): void {
@@ -170,7 +170,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
   override doStepPreEvents(): void {
     const { owner, properties, action, isFireAsked, isAimAsked } = this;
     this.isFireAsked = this.isAimAsked = false;
-    this.shotsInFrame = 0;
+    this.#shotsInFrame = 0;
     const seconds = owner.getElapsedTime() / 1000;
     if (!is3D(owner) || seconds <= 0) return;
     if (this.isPlayers()) this.switchWeapons();
@@ -207,7 +207,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
       cycle.shots = shots > 0 && shots <= mostShotsInFrame ? shots : 0;
     } else this.shotsFired += cycle.shots;
     this.#shotsSeen = this.shotsFired;
-    this.shotsInFrame = cycle.shots;
+    this.#shotsInFrame = cycle.shots;
     for (let shot = 0; shot < cycle.shots; shot++) this.shoot(player);
     if (action.ammo <= 0 && (properties.autoReload || this.isAutomated)) this.reload();
   }
@@ -330,7 +330,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
         spin: randomFloatInRange(0, 7),
       });
     for (const end of this.#tracerEnds.splice(0)) getBallistics(this.getScene()).showTracer(gun, muzzle, end);
-    if (this.shotsInFrame === 0) return;
+    if (this.#shotsInFrame === 0) return;
     if (properties.flashLight > 0) particles.flash(muzzle, color, 2.5 * properties.flashLight, 500, 0.08);
     if (properties.muzzleSmoke)
       combat.showSmoke(particles, muzzle, 4 * scale, 0.16, rotate({ x: 70, y: 0, z: 10 }, rotation));
@@ -371,7 +371,7 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
     this.aimPoint = null;
   }
   hasJustFired(): boolean {
-    return this.shotsInFrame > 0;
+    return this.#shotsInFrame > 0;
   }
   isReloading(): boolean {
     return this.action.reloadingFor !== null;

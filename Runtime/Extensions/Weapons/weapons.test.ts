@@ -3,6 +3,7 @@ import { evtTools } from '../../engine';
 import { near } from '../../testing/near';
 import { body, cube } from '../../testing/playCubes';
 import { person, playShooter, shootable, weapon } from '../../testing/playShooter';
+import { FieldReader, FieldWriter } from '../internal/savedFields';
 import { forward, getCameraPose, rotate } from '../internal/space';
 import { combat } from './A_weaponstools';
 import { getObjectLooks } from './internal/looks';
@@ -381,4 +382,22 @@ test('another player of an online game has a view and a weapon of their own', as
   Object.assign(behaviorOf<WeaponBehavior>('Other', 'Weapon'), { shotsFired: 200 });
   play(0.1);
   expect(getHealth('Player')).toBe(50);
+});
+
+test('events see a shot of another player once', async () => {
+  const other = person('Other', 500, 300, weapon(steady));
+  const { play, shoot, get, behaviorOf } = await playShooter([weapon(steady)], [other]);
+  get('Other').isSteeredElsewhere = true;
+  const [own, copy] = ['Player', 'Other'].map((name) => behaviorOf<WeaponBehavior>(name, 'Weapon'));
+  play(0.1);
+  shoot();
+  expect(own!.hasJustFired()).toBe(true);
+  // It comes between the step of the weapon and the events.
+  new FieldReader(new Map(), () => undefined).read(copy!, new FieldWriter(() => undefined).write(own!));
+  const seen = [copy!.hasJustFired()];
+  for (let frame = 0; frame < 3; frame++) {
+    play(1 / 60);
+    seen.push(copy!.hasJustFired());
+  }
+  expect(seen).toEqual([false, true, false, false]);
 });

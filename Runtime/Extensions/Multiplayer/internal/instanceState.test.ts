@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import type { ObjectData } from '@core/tables/savedFormat';
 import { expect, test, vi } from 'vitest';
+import type { DraggableBehavior } from '../../../behaviors/DraggableBehavior';
 import type { RuntimeObject } from '../../../objects/RuntimeObject';
 import type { SpriteRuntimeObject } from '../../../objects/sprite/SpriteRuntimeObject';
 import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
@@ -242,4 +243,20 @@ test('others see forces, timers and effects that events have added', async () =>
   const look = ({ effects, _timers }: RuntimeObject) => [effects.effects, _timers?.names()];
   expect(look(other)).toEqual(look(own));
   expect(Reflect.get(other, 'forces')).toEqual(Reflect.get(own, 'forces'));
+});
+
+test('what was dropped just now was not dropped by the other players', async () => {
+  const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+  const { own, other, run, send } = await share(box('Card', 20, 40, drag));
+  const wasDropped = ({ behaviors }: RuntimeObject) => (behaviors[0] as DraggableBehavior).wasJustDropped();
+  other.setX(500);
+  const { input } = own.getGame();
+  input.onMouseMove(10, 10);
+  input.onMouseButtonPressed(0);
+  run(1);
+  input.onMouseButtonReleased(0);
+  run(1);
+  expect([wasDropped(own), wasDropped(other)]).toEqual([true, false]);
+  send(true);
+  expect(wasDropped(other)).toBe(false);
 });
