@@ -190,6 +190,22 @@ test('in 2D, a crowd gathers behind a wall, slower along Y', async () => {
   expect(objects[0]!.getDistanceToObject(objects[1]!)).toBeGreaterThan(12);
 });
 
+test('a crowd arrives though an obstacle keeps moving elsewhere', async () => {
+  const crowd = [0, 40, 80, 120].map((x) => ({ name: 'Walker', x, y: 0 }));
+  const { scene, run } = await playScene(
+    [box('Walker', 30, 30, character()), box('Fan', 40, 40, obstacle())],
+    [{ name: 'Fan', x: -300, y: 0 }, ...crowd],
+  );
+  const walkers = scene.getObjects('Walker').map((object) => object.getBehavior('Nav') as Character);
+  for (const walker of walkers) walker.moveTo(60, 400, 0);
+  const [fan] = scene.getObjects('Fan');
+  for (let frame = 0; frame < 600; frame++) {
+    fan!.setY(100 * Math.sin(frame / 20));
+    run(1);
+  }
+  expect(walkers.map((walker) => walker.destinationReached())).toEqual([true, true, true, true]);
+});
+
 const only = obstacle({ obstacleOnly: true });
 test.each<[string, { bridge?: typeof only; pillar?: typeof only }, (number | null)[]]>([
   ['the floor that it starts on', {}, [900, null]],

@@ -49,7 +49,13 @@ export class NavWorld {
   }
   private planAgain(): void {
     this.changingFor = 0;
-    for (const walker of this.walkers) if (walker.goal) this.moveTo(walker, walker.goal);
+    for (const walker of this.walkers) {
+      const { goal, blockedFor } = walker;
+      if (!goal) continue;
+      this.moveTo(walker, goal);
+      // Or a crowd would never arrive while something else keeps moving.
+      walker.blockedFor = blockedFor;
+    }
   }
   dispose(): void {
     this.disposeCrowd();
