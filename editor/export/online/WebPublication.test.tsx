@@ -1,5 +1,9 @@
 // @vitest-environment happy-dom
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import type { SignedInIdentity } from '@editor/account/Authentication';
+import { makeUser } from '@editor/account/testing/makeUser';
 import type { GameAvailabilityError } from '@editor/games/useGameRegistration';
+import type { Build } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
 import { fireEvent, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
@@ -11,6 +15,9 @@ const order = vi.hoisted(() => vi.fn());
 vi.mock('./useOnlineBuild', () => ({
   useOnlineBuild: () => ({ run: {}, build: null, order, isExporting: false, isBusy: false }),
 }));
+
+const publishBuild = vi.hoisted(() => vi.fn());
+vi.mock('./publishBuild', () => ({ publishBuild }));
 
 const hidden = { id: 'moon', publicWebBuildId: null } as Game;
 it.each<[string, Game | null, GameAvailabilityError | null, boolean | null]>([
@@ -27,4 +34,33 @@ it.each<[string, Game | null, GameAvailabilityError | null, boolean | null]>([
   fireEvent.click(screen.getByRole('button'));
   const choices = order.mock.calls.map(([, options]) => 'onBuilt' in options);
   expect(choices).toEqual(isPublished === null ? [] : [isPublished]);
+});
+
+it.each([
+  ['in their order', ['first', 'second'], ['first', 'second']],
+  ['the later one first', ['second', 'first'], ['second']],
+])('leaves the later of two builds on the page when they end %s', async (gameId, ended, published) => {
+  order.mockReset();
+  publishBuild.mockReset();
+  const game = { ...hidden, id: gameId };
+  const registration = { game, setGame() {} };
+  const props = { registration, gameBuilds: [] } as unknown as OnlineExportProps;
+  const onBuilt: ((build: Partial<Build>) => void)[] = [];
+  for (const ordersCount of [1, 2]) {
+    const { unmount } = renderWidget(
+      <AuthenticatedUserContext value={makeUser({ session: { userId: 'ben' } as SignedInIdentity })}>
+        <WebPublication {...props} projectKey="moon.json" onOpenGameDashboard={() => {}} />
+      </AuthenticatedUserContext>,
+    );
+    fireEvent.click(screen.getByRole('button'));
+    await expect.poll(() => order.mock.calls).toHaveLength(ordersCount);
+    onBuilt.push(order.mock.lastCall![1].onBuilt);
+    unmount();
+  }
+  for (const id of ended) {
+    const index = ['first', 'second'].indexOf(id);
+    onBuilt[index]!({ id, gameId, status: 'complete', createdAt: index + 1 });
+    await new Promise((resolve) => setTimeout(resolve));
+  }
+  expect(publishBuild.mock.calls.map(([, , id]) => id)).toEqual(published);
 });

@@ -22,6 +22,16 @@ import { type OnlineExportProps, useOnlineBuild } from './useOnlineBuild';
 
 const WebsiteIcon = outlineIcon(Gamepad2);
 
+/** By game: when the build was ordered that this window has published last. */
+const publishedOrders = new Map<string, number>();
+
+/** False for a build that has ended after a later one: that one stays on the game's page. */
+function takePage({ gameId, createdAt = 0 }: Build): boolean {
+  if (createdAt < (publishedOrders.get(gameId) ?? 0)) return false;
+  publishedOrders.set(gameId, createdAt);
+  return true;
+}
+
 interface WebPublicationProps extends OnlineExportProps {
   projectKey: string;
   onOpenGameDashboard(game: Game): void;
@@ -56,7 +66,7 @@ export function WebPublication({ projectKey, onOpenGameDashboard, ...props }: We
     setIsPublishing(true);
     try {
       // The game may not have been known yet when the build was launched.
-      if (session && game && build.status === 'complete' && (await mayPublish(game)))
+      if (session && game && build.status === 'complete' && (await mayPublish(game)) && takePage(build))
         setGame(await publishBuild(session, game.id, build.id));
     } catch (error) {
       // The dialog then has the private link.
