@@ -260,3 +260,19 @@ test('what was dropped just now was not dropped by the other players', async () 
   send(true);
   expect(wasDropped(other)).toBe(false);
 });
+
+test('"trigger once" goes by what the events of this player have done', async () => {
+  const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+  const { own, other, run, send } = await share(box('Card', 20, 40, drag));
+  const [its, copy] = [own, other].map(({ behaviors }) => behaviors[0]!);
+  its!.triggerOnce(1);
+  const told = its!.onceTriggers;
+  run(5);
+  expect(copy!.triggerOnce(1)).toBe(true);
+  const { behaviors } = send(true);
+  // Others can send it all the same.
+  const onceTriggers = writer.encode(told)!;
+  readInstance(other, { behaviors: { Drag: { isActive: true, fields: { onceTriggers } } } }, writer, reader);
+  run(1);
+  expect([copy!.triggerOnce(1), behaviors.Drag.fields.onceTriggers]).toEqual([false, undefined]);
+});

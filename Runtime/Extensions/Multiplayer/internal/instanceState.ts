@@ -22,6 +22,9 @@ interface Choice {
   isShared(behaviorName: string): boolean;
 }
 
+/** Each player counts frames from when the scene has started there. */
+const frameRecord = 'onceTriggers';
+
 /** Finds what there is to tell of an instance. */
 export class InstanceChanges {
   private readonly fields = new RecentChanges();
@@ -36,10 +39,14 @@ export class InstanceChanges {
     { isWhole, hasBehaviors, isShared }: Choice,
   ): InstanceValues | undefined {
     const writtenFields = writer.writeFields(object, 0, isWhole ? undefined : this.fields.isKnown);
+    delete writtenFields[frameRecord];
     const written: Record<string, unknown> = {};
-    for (const behavior of hasBehaviors ? object.behaviors : [])
-      if (isShared(behavior.name))
-        written[behavior.name] = { isActive: behavior.activated(), ...writer.write(behavior) };
+    for (const behavior of hasBehaviors ? object.behaviors : []) {
+      if (!isShared(behavior.name)) continue;
+      const state = writer.write(behavior);
+      delete state.fields[frameRecord];
+      written[behavior.name] = { isActive: behavior.activated(), ...state };
+    }
     const values: Record<string, unknown> = {};
     for (const [name, variable] of Object.entries(object.getVariables()._variables.items))
       values[name] = variable.toObject();
@@ -138,6 +145,7 @@ export const isShowable = (value: unknown): boolean => {
 
 /** Whether a value can be where `own` is now, without breaking the code that uses it. */
 function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
+  if (field === frameRecord) return false;
   const type = typesOfEmptyFields[field];
   if (isNothing(value)) return isNothing(own) || isReference(own) || type !== undefined;
   const sample = samples.get(type ?? (isRecord(own) ? own['className'] : undefined));
