@@ -10,9 +10,13 @@ export interface StoredProjectContent {
 export interface BrowserAutosaveRecord extends StoredProjectContent {
   id: string;
   createdAt: number;
+  /** When the version was saved that these changes were made to. Missing in autosaves of earlier editors. */
+  changedVersion?: number;
 }
 
-export interface BrowserProjectRecord extends BrowserAutosaveRecord {
+export interface BrowserProjectRecord extends StoredProjectContent {
+  id: string;
+  createdAt: number;
   name: string;
   gameId: string;
   updatedAt: number;
@@ -63,9 +67,11 @@ export async function deleteBrowserProject(id: string): Promise<void> {
 export const getBrowserProjectAutosave = (id: string): Promise<BrowserAutosaveRecord | undefined> =>
   database.run('autosaves', 'readonly', (autosaves) => autosaves.get(id));
 
-export async function putBrowserProjectAutosave(id: string, content: StoredProjectContent): Promise<void> {
+export async function putBrowserProjectAutosave(
+  autosave: Omit<BrowserAutosaveRecord, 'createdAt'>,
+): Promise<void> {
   await database.run('autosaves', 'readwrite', (autosaves) =>
-    autosaves.put({ ...content, id, createdAt: Date.now() }),
+    autosaves.put({ ...autosave, createdAt: Date.now() }),
   );
 }
 

@@ -4,10 +4,15 @@ import type { SaveOptions } from '@editor/storage/StorageProvider';
 import { expect, it, vi } from 'vitest';
 import { BrowserIndexedDBStorageProvider } from './BrowserIndexedDBStorageProvider';
 
-const records = vi.hoisted(() => new Map<string, BrowserProjectRecord>());
+const stores = vi.hoisted(() => ({
+  projects: new Map<string, BrowserProjectRecord>(),
+  autosaves: new Map<string, BrowserProjectRecord>(),
+}));
+const records = stores.projects;
 vi.mock('@foundation/browser/IndexedDatabase', () => ({
   IndexedDatabase: class {
-    async run(_store: string, _mode: string, makeRequest: (store: object) => IDBRequest) {
+    async run(name: keyof typeof stores, _mode: string, makeRequest: (store: object) => IDBRequest) {
+      const records = stores[name];
       const request = makeRequest({
         get: (id: string) => ({ result: records.get(id) }),
         put: (record: BrowserProjectRecord) => records.set(record.id, record),
@@ -46,6 +51,28 @@ it('asks before it replaces what another tab saved, and only then', async () => 
   saveInOtherTab(3);
   questions.showConfirmation.mockResolvedValueOnce(false);
   expect([await saving, records.get('game')!.name]).toEqual([false, 'Theirs']);
+});
+
+it('asks before an autosave replaces what another tab had saved before it', async () => {
+  globalThis.vn = createCoreLibrary();
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const operations = BrowserIndexedDBStorageProvider.createOperations({} as never);
+  const file = { fileIdentifier: 'raft' };
+  const save = (updatedAt: number) =>
+    records.set('raft', { id: 'raft', name: 'Raft', gameId: '', json: '{}', createdAt: 1, updatedAt });
+  save(1);
+  (await operations.onOpen!(file)).onOpened!();
+  save(2);
+  await operations.onAutoSaveProject!(project, file);
+
+  // The page has ended since.
+  (await operations.onOpen!(file)).onOpened!();
+  (await operations.onOpen!((await operations.onGetAutoSave!(file))!)).onOpened!();
+  const questions = { showAlert: vi.fn(), showConfirmation: vi.fn(async () => false) };
+  expect(await operations.onSaveProject!(project, file, {} as SaveOptions, questions)).toMatchObject({
+    wasSaved: false,
+  });
+  expect(questions.showConfirmation).toHaveBeenCalledOnce();
 });
 
 it('keeps a file that was saved before when the browser can no longer read it', async () => {

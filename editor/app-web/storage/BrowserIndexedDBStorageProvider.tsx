@@ -76,14 +76,17 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
     async onOpen(file) {
       const id = getId(file);
       const saved = await getBrowserProject(id);
-      const record = isAutosave(file) ? await getBrowserProjectAutosave(id) : saved;
+      const autosave = isAutosave(file) ? await getBrowserProjectAutosave(id) : undefined;
+      const record = isAutosave(file) ? autosave : saved;
       if (!record)
         throw new Error(
           isAutosave(file)
             ? 'This autosave does not exist.'
             : 'This project is not saved in this browser anymore.',
         );
-      const onOpened = () => void knownVersions.set(id, saved?.updatedAt);
+      // Another tab may have saved before the autosave was written.
+      const version = autosave?.changedVersion ?? saved?.updatedAt;
+      const onOpened = () => void knownVersions.set(id, version);
       return { content: unpackProject(record), onOpened };
     },
 
@@ -109,7 +112,9 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
 
     async onAutoSaveProject(project, file) {
       const { fileIdentifier: id } = file;
-      if (!isAutosave(file)) await putBrowserProjectAutosave(id, await packProject(project, id));
+      if (isAutosave(file)) return;
+      const changedVersion = knownVersions.get(id);
+      await putBrowserProjectAutosave({ ...(await packProject(project, id)), id, changedVersion });
     },
     onRemoveAutoSave: ({ fileIdentifier }) => deleteBrowserProjectAutosave(fileIdentifier),
     async getAutoSaveCreationDate({ fileIdentifier }, onlyIfNewer) {
