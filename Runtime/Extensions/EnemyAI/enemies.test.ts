@@ -4,6 +4,8 @@ import { evtTools } from '../../engine';
 import { near } from '../../testing/near';
 import { body, type Cube, cube, ground } from '../../testing/playCubes';
 import { enemy, enemyPart, person, playShooter, shootable, weapon } from '../../testing/playShooter';
+import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
+import { recastLibrary } from '../NavMeshPathfinding/recast-navigation';
 import { combat } from '../Weapons/A_weaponstools';
 import { getObjectLooks } from '../Weapons/internal/looks';
 import type { EnemyBehavior } from './enemybehavior';
@@ -337,4 +339,37 @@ test('on a large floor under a sky, it comes through a narrow door, and later on
   const late = getScene().createObject('Enemy', { x: 60000, y: 0, layer: '' })!;
   play(3);
   expect([late.x < 59500, get('Sky').getWidth()]).toEqual([true, 39000]);
+});
+
+test('while a larger enemy lives, ways are wide enough for it, and no frame has all of them built again', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { get, getScene, play } = await playEnemy(
+    { ...guard, huntAtOnce: true },
+    {
+      others: [
+        cube('Land', [9000, 9000, 50], [-4500, -4500, -51]),
+        cube('Left', [60, 4425, 300], [2000, -4500, 0]),
+        cube('Right', [60, 4425, 300], [2000, 75, 0]),
+      ],
+    },
+  );
+  play(1);
+  const build = vi.spyOn(recastLibrary.api!, 'generateTileNavMeshData');
+  const [giant, other] = [0, 600].map(
+    (y) => getScene().createObject('Enemy', { x: 3000, y, layer: '' }) as RuntimeObject3D,
+  );
+  giant!.setWidth(300);
+  giant!.setHeight(300);
+  let [before, most] = [0, 0];
+  const follow = () =>
+    play(6, () => {
+      most = Math.max(most, build.mock.calls.length - before);
+      before = build.mock.calls.length;
+    });
+  follow();
+  expect([giant!.x > 2000, other!.x > 2000]).toEqual([true, true]);
+  giant!.deleteFromScene();
+  get('Left').setX(2001);
+  follow();
+  expect([other!.x < 1000, most]).toEqual([true, near(5, 5)]);
 });

@@ -42,7 +42,11 @@ export class NavWorld {
 
   /** Where only parts of the level have changed, its mesh follows in the next frames. */
   build(geometry: NavGeometry): void {
-    if (this.mesh?.update(geometry)) return;
+    const settings = this.mesh?.settings;
+    if (this.mesh?.update(geometry)) {
+      if (this.mesh.settings !== settings) this.disposeCrowd();
+      return;
+    }
     this.dispose();
     this.mesh = recastLibrary.api && new TiledMesh(geometry);
     this.planAgain();

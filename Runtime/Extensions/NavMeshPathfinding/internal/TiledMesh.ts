@@ -79,6 +79,29 @@ function fitSettings({ settings, terrains, triangles }: NavGeometry): NavSetting
   };
 }
 
+function makeConfig({ cellSize, cellDepth, ...settings }: NavSettings, tileLength: number) {
+  const recast = recastLibrary.api!;
+  return recast.buildTiledNavMeshRcConfig({
+    recastConfig: {
+      ...recast.recastConfigDefaults,
+      cs: cellSize,
+      ch: cellDepth,
+      walkableSlopeAngle: clamp(settings.slopeMaxAngle, 0.1, 89),
+      walkableHeight: Math.max(3, Math.ceil(settings.walkableDepth / cellDepth)),
+      walkableClimb: Math.max(0, Math.floor(settings.stairHeightMax / cellDepth)),
+      walkableRadius: Math.ceil(settings.walkableRadius / cellSize),
+      maxEdgeLen: 60,
+      maxSimplificationError: 1,
+      minRegionArea: 2,
+      tileSize: tileLength,
+    },
+    navMeshBounds: [
+      [0, 0, 0],
+      [tileLength * cellSize, 1, tileLength * cellSize],
+    ],
+  }).config;
+}
+
 /**
  * A navigation mesh that is built tile by tile: all at once where the level is small, and else around the walkers and
  * on their ways first. It follows changes a tile at a time.
@@ -86,16 +109,16 @@ function fitSettings({ settings, terrains, triangles }: NavGeometry): NavSetting
 export class TiledMesh {
   readonly navMesh: NavMesh;
   readonly query: NavMeshQuery;
-  readonly settings: NavSettings;
+  settings: NavSettings;
   /** The oldest first. Those that have yet to be built are outdated, too. */
   private readonly tiles = new Map<string, Tile>();
   /** Whether `tiles` has all of the level. */
   private isBounded = false;
-  private readonly config;
+  private config: ReturnType<typeof makeConfig>;
   private readonly tileLength: number;
   private readonly tileSize: number;
   /** How far around a tile the geometry shapes it. */
-  private readonly border: number;
+  private border: number;
   private readonly unsubscribes: (() => void)[];
   private outline: number[] | null = null;
 
@@ -103,28 +126,10 @@ export class TiledMesh {
     const recast = recastLibrary.api!;
     const { terrains } = geometry;
     this.settings = fitSettings(geometry);
-    const { cellSize, cellDepth, ...settings } = this.settings;
+    const { cellSize } = this.settings;
     this.tileLength = terrains.length > 0 ? terrainTileLength : levelTileLength;
     this.tileSize = this.tileLength * cellSize;
-    this.config = recast.buildTiledNavMeshRcConfig({
-      recastConfig: {
-        ...recast.recastConfigDefaults,
-        cs: cellSize,
-        ch: cellDepth,
-        walkableSlopeAngle: clamp(settings.slopeMaxAngle, 0.1, 89),
-        walkableHeight: Math.max(3, Math.ceil(settings.walkableDepth / cellDepth)),
-        walkableClimb: Math.max(0, Math.floor(settings.stairHeightMax / cellDepth)),
-        walkableRadius: Math.ceil(settings.walkableRadius / cellSize),
-        maxEdgeLen: 60,
-        maxSimplificationError: 1,
-        minRegionArea: 2,
-        tileSize: this.tileLength,
-      },
-      navMeshBounds: [
-        [0, 0, 0],
-        [this.tileSize, 1, this.tileSize],
-      ],
-    }).config;
+    this.config = makeConfig(this.settings, this.tileLength);
     this.border = this.config.borderSize * cellSize;
 
     this.navMesh = new recast.NavMesh();
@@ -153,16 +158,18 @@ export class TiledMesh {
   /** Takes over a changed level. Returns false, and changes nothing, when that needs another mesh. */
   update(geometry: NavGeometry): boolean {
     const old = this.geometry;
-    const describe = ({ scaleY, terrains }: NavGeometry, settings: NavSettings) => [
+    const settings = fitSettings(geometry);
+    const describe = ({ scaleY, terrains }: NavGeometry, fitted: NavSettings) => [
       scaleY,
-      ...Object.values(settings),
+      ...Object.values({ ...fitted, walkableRadius: 0, walkableDepth: 0 }),
       ...terrains.flatMap(({ terrain, isObstacleOnly }) => [terrain, isObstacleOnly]),
     ];
     const before = describe(old, this.settings);
-    const after = describe(geometry, fitSettings(geometry));
+    const after = describe(geometry, settings);
     if (before.length !== after.length || before.some((value, index) => value !== after[index])) return false;
 
     this.geometry = geometry;
+    this.fit(settings);
     const names = new Set([...old.pieces.keys(), ...geometry.pieces.keys()]);
     const changed = [...names]
       .map((name) => [old.pieces.get(name), geometry.pieces.get(name)] as const)
@@ -177,6 +184,16 @@ export class TiledMesh {
     }
     this.listTiles();
     return true;
+  }
+  /** For walkers of another size, tiles are built again one by one: all at once would stop the game for a moment. */
+  private fit(settings: NavSettings): void {
+    const { walkableRadius, walkableDepth } = this.settings;
+    if (settings.walkableRadius === walkableRadius && settings.walkableDepth === walkableDepth) return;
+    recastLibrary.api!.Raw.destroy(this.config);
+    this.settings = settings;
+    this.config = makeConfig(settings, this.tileLength);
+    this.border = this.config.borderSize * settings.cellSize;
+    for (const tile of this.tiles.values()) tile.isOutdated = true;
   }
   private listTiles(): void {
     const areas = [...this.geometry.pieces.values()];
