@@ -406,6 +406,25 @@ describe('players who come back', () => {
     expect(other.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 5]);
   });
 
+  test('hear all that was said meanwhile', async () => {
+    const { host, guest, network, play } = await start();
+    network.delay = 20_000;
+    getSocket(guest).close(4000);
+    for (let i = 1; i <= 160; i++) {
+      host.messages.sendCustomMessage('Chat', String(i));
+      await play(50);
+    }
+    await play(8000);
+    network.delay = 0;
+    const heard = new Set<string>();
+    for (let time = 0; time < 10_000; time++) {
+      await play(1);
+      heard.add(guest.messages.getCustomMessageData('Chat'));
+    }
+    heard.delete('');
+    expect(heard.size).toBe(160);
+  });
+
   test('keep their place when the first attempt takes too long', async () => {
     const { guest, network, play } = await start();
     network.delay = 2600;

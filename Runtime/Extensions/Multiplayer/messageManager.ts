@@ -78,7 +78,7 @@ export function forgetMessages(): void {
 
 /** In milliseconds. */
 const pings = new Map<number, number>();
-peers.on('ping', (sentAt, from) => peers.send('pong', sentAt, { to: from }));
+peers.on('ping', (sentAt, from) => peers.send('pong', sentAt, { to: from, isState: true }));
 peers.on('pong', (sentAt, from) => void pings.set(from, Math.round(performance.now() - Number(sentAt))));
 let lastPing = 0;
 
@@ -96,7 +96,7 @@ export function beginMessagesFrame(now: number): void {
   });
   if (now - lastPing < 1000 || peers.getOthers().length === 0) return;
   lastPing = now;
-  peers.send('ping', now);
+  peers.send('ping', now, { isState: true });
 }
 
 const getPlayerPing = (player: number): number =>

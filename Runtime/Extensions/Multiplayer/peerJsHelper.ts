@@ -38,6 +38,9 @@ class Peers {
     const { lobby } = this;
     return lobby ? lobby.players.map(({ number }) => number).filter((number) => number !== lobby.own) : [];
   }
+  private isAway(player: number): boolean {
+    return this.lobby?.players.some(({ number, isConnected }) => number === player && !isConnected) ?? false;
+  }
   /** Who has what belongs to a player number. The host, which is 0, also has what belongs to nobody who is here. */
   resolve(owner: number): number {
     const { lobby } = this;
@@ -61,11 +64,16 @@ class Peers {
     this.connection?.ask({ do: 'send', ...options, data: { kind, content } });
   }
 
-  /** Repeats the message until each of the others has confirmed it. */
+  /**
+   * Repeats the message until each of the others has confirmed it. The service keeps a limited number of messages for
+   * players who have lost the connection: they get one copy.
+   */
   deliver(kind: string, content: unknown): void {
     const id = ++this.lastId;
     const data = { kind, id, content };
     this.unconfirmed.set(id, new Map(this.getOthers().map((to) => [to, { do: 'send', to, data }])));
+    /** For whom the service keeps it. */
+    const kept = new Set<number>();
     const attempt = (left: number) => {
       const present = this.getOthers();
       const waiting = this.unconfirmed.get(id) ?? new Map<number, LobbyRequest>();
@@ -74,8 +82,13 @@ class Peers {
         this.unconfirmed.delete(id);
         return;
       }
-      for (const [, request] of missing) this.connection?.ask(request);
-      setTimeout(() => attempt(left - 1), interval);
+      const due = missing.filter(([to]) => !kept.has(to) || !this.isAway(to));
+      for (const [to, request] of due) {
+        this.connection?.ask(request);
+        if (this.isAway(to)) kept.add(to);
+        else kept.delete(to);
+      }
+      setTimeout(() => attempt(due.length > 0 ? left - 1 : left), interval);
     };
     attempt(attempts);
   }
