@@ -8,7 +8,7 @@ import { authenticatePlayer } from '../PlayerAuthentication/playerauthentication
 import type { ListedLobby, Lobby, LobbyRequest, Refusal } from './editor/lobbyProtocol';
 import { Happenings } from './internal/Happenings';
 import { isRecord } from './internal/isRecord';
-import { forgetHostScenes, isMigratingHost, noteSceneStart } from './internal/sharedScenes';
+import { forgetHostScenes, isMigratingHost, noteSceneResumed, noteSceneStart } from './internal/sharedScenes';
 import { stepWhileHidden } from './internal/stepWhileHidden';
 import {
   beginMessagesFrame,
@@ -273,6 +273,7 @@ registerExtensionCallbacks('Multiplayer', {
     noteSceneStart(scene);
     if (peers.isPlaying()) peers.send('whole state', null);
   },
+  onSceneResumed: noteSceneResumed,
   onScenePreEvents() {
     happened.beginFrame();
     beginMessagesFrame(performance.now());

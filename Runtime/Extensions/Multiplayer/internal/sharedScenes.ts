@@ -18,7 +18,7 @@ let known: HostScenes | null = null;
 let isMigrating = false;
 
 let starts = 0;
-/** The names at the latest start. */
+/** The names when a scene has started, or gone on, last. */
 let started: string[] | null = null;
 /** When this player's own events restarted the scene. */
 let lastRestart = Number.NEGATIVE_INFINITY;
@@ -33,9 +33,11 @@ export function forgetHostScenes(waitsForNewHost = false): void {
 }
 export function noteSceneStart(scene: RuntimeScene): void {
   starts++;
-  const names = getNames(scene);
-  if (!following && started && isSame(names, started)) lastRestart = performance.now();
-  started = names;
+  if (!following && started && isSame(getNames(scene), started)) lastRestart = performance.now();
+  noteSceneResumed(scene);
+}
+export function noteSceneResumed(scene: RuntimeScene): void {
+  started = getNames(scene);
   following = null;
 }
 
