@@ -30,6 +30,13 @@ it('useInterval calls the latest callback, until the delay is null', async () =>
   expect(callbacks.map((callback) => callback.mock.calls.length)).toEqual([1, 1]);
 });
 
+it('useInterval waits for a promise before it calls again', async () => {
+  const callback = vi.fn(() => new Promise((resolve) => setTimeout(resolve, 250)));
+  renderHook(() => useInterval(callback, 100));
+  await wait(450);
+  expect(callback).toHaveBeenCalledTimes(2);
+});
+
 const DebouncedButton = ({ onClick }: { onClick: () => void }) => (
   <button type="button" onClick={useDebouncedCallback(onClick, 300)} />
 );

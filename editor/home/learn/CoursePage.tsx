@@ -257,7 +257,7 @@ function CoursePageHeader({ course }: { course: Course }) {
           productListingData={listing}
           usageType={defaultUsageType}
           isUnlocked={!course.isLocked}
-          onUnlock={() => void courses.unlock()}
+          onUnlock={courses.unlock}
           onClose={() => setIsBuying(false)}
         />
       )}

@@ -9,11 +9,12 @@ import { msg } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { CreditsUsageDialog } from '../credits/CreditsUsageDialog';
 import { GiftPurchaseDialog } from './GiftPurchaseDialog';
 import { ProductPurchaseDialog } from './ProductPurchaseDialog';
+import { purchasePollingInterval } from './useCheckout';
 
 const service = vi.hoisted(() => ({
   purchases: [] as Partial<Purchase>[],
@@ -65,7 +66,7 @@ function prepare(
   return {
     store: user.store,
     onClose,
-    open: (more: { isUnlocked?: boolean; fastCheckout?: boolean } = {}) =>
+    open: (more: Partial<ComponentProps<typeof ProductPurchaseDialog>> = {}) =>
       show(<ProductPurchaseDialog {...props} {...more} />),
     openGift: () => show(<GiftPurchaseDialog {...props} />),
   };
@@ -145,6 +146,17 @@ it.each<[string, ProductListingData['productType'], Partial<AuthenticatedUserSta
   prepare(productType, { refreshed }).open(productType === 'COURSE' ? { isUnlocked: false } : {});
   await isWaiting();
   expect(openPage).not.toHaveBeenCalled();
+});
+
+it('lets slow answers about a purchase arrive before it asks again', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const onUnlock = vi.fn(() => new Promise<void>(() => {}));
+  prepare('COURSE', { buyer: { ...ada, coursePurchases: purchases } }).open({ isUnlocked: false, onUnlock });
+  await isWaiting();
+  vi.advanceTimersByTime(10 * purchasePollingInterval);
+  vi.useRealTimers();
+  // At once, and at the first interval.
+  expect(onUnlock).toHaveBeenCalledTimes(2);
 });
 
 it.each<[string, Partial<AuthenticatedUserState>]>([

@@ -112,7 +112,7 @@ interface ProductPurchaseDialogProps extends PurchaseOptions {
   /** For a product that isn't among those that the user has received, as a course. */
   isUnlocked?: boolean;
   /** Looks again whether it is unlocked, once it is bought. */
-  onUnlock?(): void;
+  onUnlock?(): Promise<void>;
   onClose(): void;
 }
 
@@ -163,10 +163,7 @@ export function ProductPurchaseDialog({
   const isDone = isOwned || (productType === 'CREDITS_PACKAGE' && !!purchase);
   const isBought = purchase !== null || isPaidFor;
 
-  const refresh = () => {
-    void user.refresh(...purchaseFields);
-    onUnlock?.();
-  };
+  const refresh = () => Promise.all([user.refresh(...purchaseFields), onUnlock?.()]);
   useOnce(isBought, refresh);
   // The service may need a moment until it also lists the product.
   useInterval(refresh, isBought && !isDone ? purchasePollingInterval : null);
@@ -182,7 +179,7 @@ export function ProductPurchaseDialog({
 
   const close = () => {
     // The payment may have come through since the last check.
-    if (isPaying) refresh();
+    if (isPaying) void refresh();
     (isDone ? (props.onCloseWhenPurchaseSuccessful ?? onClose) : onClose)();
   };
 

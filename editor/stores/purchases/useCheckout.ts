@@ -144,18 +144,14 @@ export function useCheckout(
     }
   };
 
-  const isChecking = useRef(false);
   const findPurchase = async () => {
     const { session } = user.store.getState();
-    if (!session || !earlierPurchases || isChecking.current) return;
-    isChecking.current = true;
+    if (!session || !earlierPurchases) return;
     try {
       const found = findNewPurchase(await listPurchases(session, product.productType, isGift));
       if (found) showPurchase(found);
     } catch (error) {
       console.error('Unable to check if the product was bought:', error);
-    } finally {
-      isChecking.current = false;
     }
   };
   useInterval(findPurchase, isPaying && isSignedIn ? purchasePollingInterval : null);
