@@ -173,6 +173,7 @@ const toPublicProfile = ({ id, username }: UserAccount): UserPublicProfile => ({
 export const userHandlers: Handlers<typeof userApi> = {
   'POST /user'({ body, userId, state }) {
     if (body.id !== userId) refuse(403);
+    if (state.accounts.has(userId)) refuse(409);
     checkUsername(state, body.username, userId);
     state.accounts.set(userId, makeAccount({ ...body, username: body.username || null }));
   },

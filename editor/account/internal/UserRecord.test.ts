@@ -27,7 +27,7 @@ function startRecord() {
     return () => {};
   };
   const cleanUp = vi.fn(async () => {});
-  const record = new UserRecord({ followUser }, true, cleanUp);
+  const record = new UserRecord({ followUser, reloadUser: async () => {} }, true, cleanUp);
   const stop = record.start();
   return { record, cleanUp, stop, change: (identity: SignedInIdentity | null) => change(identity) };
 }
@@ -147,5 +147,46 @@ it.each([
   const others = endpoints.slice(0, endpoints.indexOf('user POST /user'));
   expect(others.filter((endpoint) => endpoint !== 'user GET /user/:id')).toEqual([]);
   expect(store.getState().loadErrors).toEqual({});
+  stop();
+});
+
+it('leaves the record of a new account to the window where the user signs up', async () => {
+  const [first, second] = [startRecord(), startRecord()];
+  const ben = await signIn(services, people.ben);
+  services.state.accounts.delete(ben.userId);
+  services.calls.length = 0;
+  const countCalls = (name: string) => services.calls.filter(({ endpoint }) => endpoint === name).length;
+  second.change(ben);
+  await waitFor(() => expect(countCalls('user GET /user/:id')).toBe(1));
+  await first.record.signIn(async () => {
+    first.change(ben);
+    await first.record.createAccountRecord(ben, { username: 'Benno', getNewsletterEmail: true });
+  });
+  for (const { record, stop } of [first, second]) {
+    await waitFor(() => expect(record.store.getState().profile).toMatchObject({ username: 'Benno' }));
+    stop();
+  }
+  expect(countCalls('user POST /user')).toBe(1);
+});
+
+it.each([
+  { choices: null, username: 'Ben' },
+  { choices: { username: 'Benno', getNewsletterEmail: true }, username: 'Benno' },
+])('takes the record that another window made meanwhile: $username', async ({ choices, username }) => {
+  const { record, change, stop } = startRecord();
+  const ben = await signIn(services, people.ben);
+  const { accounts } = services.state;
+  const made = { ...accounts.get(ben.userId)!, username: 'Ben' };
+  accounts.delete(ben.userId);
+  services.disturb(async (path) => {
+    if (path.endsWith('/user')) accounts.set(ben.userId, made);
+    return undefined;
+  });
+  await record.signIn(async () => {
+    change(ben);
+    if (choices) await record.createAccountRecord(ben, choices);
+  });
+  services.workAgain();
+  expect(record.store.getState().profile).toMatchObject({ username, ...choices });
   stop();
 });

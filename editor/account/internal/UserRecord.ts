@@ -1,4 +1,5 @@
-import { userApi } from '@editor/services/user';
+import { type UserAccount, userApi } from '@editor/services/user';
+import { delay } from '@foundation/async/delay';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { i18n } from '@foundation/i18n';
 import { Store } from '@foundation/Store';
@@ -17,6 +18,8 @@ import {
 const notificationPollingIntervalMs = 600_000;
 const firstRetryDelayMs = 5000;
 const longestRetryDelayMs = 300_000;
+/** For so long, another window may need to make the record of an account that it has just created. */
+const recordCreationMs = 3000;
 
 /** What a new user chose for the account's record. */
 interface RecordChoices {
@@ -26,7 +29,8 @@ interface RecordChoices {
 const noChoices: RecordChoices = { username: '', getNewsletterEmail: false };
 
 /** No service knows a user before the account has its record, which another window may be making. */
-const canRetry = (error: unknown): boolean => mayPass(error) || extractWebApiError(error)?.status === 404;
+const isMissing = (error: unknown): boolean => extractWebApiError(error)?.status === 404;
+const canRetry = (error: unknown): boolean => mayPass(error) || isMissing(error);
 
 /** Loads what is known about the signed-in user, and drops it when somebody else is, or nobody. */
 export class UserRecord {
@@ -36,8 +40,10 @@ export class UserRecord {
     loginState: null,
   });
   /** The last request for each field: answers to earlier ones are outdated. */
-  private readonly requests = new Map<UserDataField | 'profile', object>();
+  private readonly requests = new Map<UserDataField | 'profile', Promise<void>>();
   private isSigningIn = false;
+  /** Whether the user signed in in this window, rather than in another one or an earlier run. */
+  private hasSignedInHere = false;
   /** Kept until the record is made, which may take several attempts. */
   private choices = noChoices;
   /** Settles once nothing is stored of the user who left. */
@@ -48,7 +54,7 @@ export class UserRecord {
   private retryDelayMs = firstRetryDelayMs;
 
   constructor(
-    private readonly authentication: Pick<Authentication, 'followUser'>,
+    private readonly authentication: Pick<Authentication, 'followUser' | 'reloadUser'>,
     private readonly hasAccounts: boolean,
     /** Removes what the editor stored for the user who was signed in. */
     private readonly cleanUp: (userId: string, hasLoggedOut: boolean) => Promise<unknown>,
@@ -82,6 +88,7 @@ export class UserRecord {
     this.retryDelayMs = firstRetryDelayMs;
     this.requests.clear();
     this.choices = noChoices;
+    this.hasSignedInHere = this.isSigningIn;
     if (session)
       this.cleaning = this.cleanUp(session.userId, this.isLoggingOut).catch((error) =>
         console.error('Error while cleaning up after a user:', error),
@@ -135,27 +142,43 @@ export class UserRecord {
   /** Makes the record of a new account. When that fails, it is made with the same choices once the profile loads. */
   async createAccountRecord(session: SignedInIdentity, choices: RecordChoices): Promise<void> {
     this.choices = choices;
-    await postAccountRecord(session, choices);
+    await makeAccountRecord(session, choices);
   }
 
-  /**
-   * Returns the account's record, which it lacks when its creation was interrupted. After a change of the address, the record
-   * may have the former one.
-   */
-  private async readAccount(session: SignedInIdentity) {
+  /** Returns the account's record. It lacks one when its creation was interrupted, or goes on in another window. */
+  private async readRecord(session: SignedInIdentity): Promise<UserAccount> {
+    const read = () => userApi('GET /user/:id', { path: { id: session.userId }, session });
+    const find = () => read().catch((error) => (isMissing(error) ? null : Promise.reject(error)));
+    let account = await find();
+    if (account) return account;
+    if (!this.hasSignedInHere) {
+      await delay(recordCreationMs);
+      account = await find();
+    }
+    if (!account) {
+      await makeAccountRecord(session, this.choices);
+      account = await read();
+    }
+    // Until now, the services have refused them.
+    void this.refresh(...userDataFields);
+    return account;
+  }
+
+  /** After a change of the address, the account's record may have the former one. */
+  private async readAccount(session: SignedInIdentity): Promise<UserAccount> {
+    const account = await this.readRecord(session);
     const path = { id: session.userId };
-    const read = () => userApi('GET /user/:id', { path, session });
-    const account = await read().catch(async (error) => {
-      if (extractWebApiError(error)?.status !== 404) throw error;
-      await postAccountRecord(session, this.choices);
-      // Until now, the services have refused them.
-      void this.refresh(...userDataFields);
-      return read();
-    });
-    const email = session.email || account.email;
-    if (account.isCreator && email.toLowerCase() === account.email?.toLowerCase()) return account;
-    const update = () => userApi('PATCH /user/:id', { path, session, body: { isCreator: true, email } });
+    const findNewEmail = () => {
+      const email = this.store.getState().session?.email;
+      return email?.toLowerCase() === account.email?.toLowerCase() ? undefined : email;
+    };
     try {
+      // It may as well be the session that is outdated, when the address was changed on another computer.
+      if (findNewEmail()) await this.authentication.reloadUser();
+      const email = findNewEmail();
+      if (account.isCreator && !email) return account;
+      const body = { isCreator: true, ...(email && { email }) };
+      const update = () => userApi('PATCH /user/:id', { path, session, body });
       return await update().catch((error) => {
         if (!mayPass(error)) throw error;
         return retryIfFailed({ times: 3, backoff: { initialDelay: 500 } }, update);
@@ -166,30 +189,33 @@ export class UserRecord {
     }
   }
 
-  /** Loads one field, unless a later request or another user makes the answer worthless. */
-  private async load<Field extends UserDataField | 'profile'>(
-    field: Field,
+  /**
+   * Loads one field. After a later request, or for another user, the answer is dropped, and whoever waits for it gets the
+   * later one.
+   */
+  private load(
+    field: UserDataField | 'profile',
     ask: (session: SignedInIdentity | null) => Promise<unknown>,
   ): Promise<void> {
-    const { session } = this.store.getState();
-    const request = {};
-    this.requests.set(field, request);
-    const isCurrent = () =>
-      this.requests.get(field) === request && this.store.getState().session?.userId === session?.userId;
-    try {
-      const value = await ask(session);
-      if (!isCurrent()) return;
-      this.store.update(({ loadErrors: { [field]: _, ...loadErrors } }) => ({
-        [field]: value,
-        loadErrors: loadErrors as AuthenticatedUserState['loadErrors'],
-      }));
-      if (this.getFieldsToRetry().length === 0) this.retryDelayMs = firstRetryDelayMs;
-    } catch (error) {
-      if (!isCurrent()) return;
-      console.error(`Error while loading the ${field} of the user:`, error);
-      this.store.update(({ loadErrors }) => ({ loadErrors: { ...loadErrors, [field]: error } }));
-      if (canRetry(error)) this.retryLater();
-    }
+    const isCurrent = () => this.requests.get(field) === loading;
+    const loading: Promise<void> = ask(this.store.getState().session).then(
+      (value) => {
+        if (!isCurrent()) return this.requests.get(field);
+        this.store.update(({ loadErrors: { [field]: _, ...loadErrors } }) => ({
+          [field]: value,
+          loadErrors: loadErrors as AuthenticatedUserState['loadErrors'],
+        }));
+        if (this.getFieldsToRetry().length === 0) this.retryDelayMs = firstRetryDelayMs;
+      },
+      (error) => {
+        if (!isCurrent()) return this.requests.get(field);
+        console.error(`Error while loading the ${field} of the user:`, error);
+        this.store.update(({ loadErrors }) => ({ loadErrors: { ...loadErrors, [field]: error } }));
+        if (canRetry(error)) this.retryLater();
+      },
+    );
+    this.requests.set(field, loading);
+    return loading;
   }
 
   refresh = async (...fields: UserDataField[]): Promise<void> => {
@@ -228,10 +254,11 @@ export class UserRecord {
   };
 }
 
-/** The codes with which the service refuses a name. */
-const refusedNames = ['auth/username-used', 'auth/malformed-username'];
+const isNameRefused = (error: unknown): boolean =>
+  ['auth/username-used', 'auth/malformed-username'].includes(extractWebApiError(error)?.code ?? '');
 
-async function postAccountRecord(session: SignedInIdentity, choices: RecordChoices): Promise<void> {
+async function makeAccountRecord(session: SignedInIdentity, choices: RecordChoices): Promise<void> {
+  const { getNewsletterEmail } = choices;
   const post = (username: string) =>
     userApi('POST /user', {
       session,
@@ -239,14 +266,22 @@ async function postAccountRecord(session: SignedInIdentity, choices: RecordChoic
         id: session.userId,
         email: session.email,
         username,
-        getNewsletterEmail: choices.getNewsletterEmail,
+        getNewsletterEmail,
         appLanguage: i18n.locale,
         isCreator: true,
       },
     });
-  await post(choices.username).catch((error) => {
-    if (!choices.username || !refusedNames.includes(extractWebApiError(error)?.code ?? '')) throw error;
+  const make = (username: string) =>
+    post(username).catch(async (error) => {
+      if (extractWebApiError(error)?.status !== 409 || isNameRefused(error)) throw error;
+      // Another window has made it meanwhile, and may not know what the user chose.
+      if (choices === noChoices) return;
+      const body = { getNewsletterEmail, ...(username && { username }) };
+      await userApi('PATCH /user/:id', { path: { id: session.userId }, session, body });
+    });
+  await make(choices.username).catch((error) => {
+    if (!choices.username || !isNameRefused(error)) throw error;
     // Somebody else was faster. The user can choose another name in the profile.
-    return post('');
+    return make('');
   });
 }
