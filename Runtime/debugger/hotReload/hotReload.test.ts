@@ -210,6 +210,15 @@ test('only a restart shows another size of the game', async () => {
   expect([await reload(), await reload()]).toEqual([['error'], []]);
 });
 
+test.each([false, true])('the editor is told last whether the game is paused: %s', async (isPaused) => {
+  const { game } = await playScene([], []);
+  game.pause(isPaused);
+  const told: boolean[] = [];
+  game.onSceneChanged = () => told.push(game.isPaused());
+  await hotReload(game, { shouldReloadResources: false, projectData: game.data, runtimeGameOptions: {} });
+  expect(told.at(-1)).toBe(isPaused);
+});
+
 test('variables that were renamed keep what events have done to them', async () => {
   const named = (name: string, persistentUuid: string, value = 0) => ({
     ...number(name, value),

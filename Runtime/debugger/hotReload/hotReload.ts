@@ -51,11 +51,12 @@ export async function hotReload(
     game._variables.updateFrom(old.variables, data.variables);
     updateExtensionVariables(game, old, data);
     updateScenes(game, old, logs, runtimeGameOptions);
-    game.showSceneSettings();
   } catch (error) {
     logs.push({ kind: 'fatal', message: `The changes could not be taken over: ${error}` });
   }
   game.pause(wasPaused);
+  // Also tells the editor whether the game is paused: if it has asked meanwhile, it was.
+  game.showSceneSettings();
   return logs;
 }
 
