@@ -34,6 +34,7 @@ vi.mock('./LocalPreviewDebuggerServer', () => ({
     startServer: async () => {},
     getExistingPreviewDebuggerIds: () => main.runningGames,
     sendMessage: main.sendMessage,
+    closeAllConnections() {},
   },
 }));
 vi.mock('./exportPreview', () => ({
@@ -47,6 +48,8 @@ vi.mock('./exportPreview', () => ({
 }));
 
 const onExport = vi.fn();
+const launcher = createRef<PreviewLauncher>();
+const hear = (event: string, ...args: unknown[]) => act(async () => main.listeners.get(event)!(...args));
 let launch: (options: Partial<PreviewLaunchOptions>) => Promise<boolean>;
 
 beforeEach(() => {
@@ -54,7 +57,6 @@ beforeEach(() => {
   main.whileExporting = () => {};
   for (const mock of [main.invoke, main.sendMessage, main.send]) mock.mockClear();
   vi.spyOn(console, 'info').mockImplementation(() => {});
-  const launcher = createRef<PreviewLauncher>();
   renderWidget(
     <LocalPreviewLauncher
       ref={launcher}
@@ -127,7 +129,6 @@ it('plays gameplay tests in their own frame, whatever else runs', async () => {
 });
 
 it('shows the URL for other devices, or why they cannot reach the game', async () => {
-  const hear = (event: string, ...args: unknown[]) => act(async () => main.listeners.get(event)!(...args));
   await launch({ networkPreview: true });
   await hear('serve-folder-done', null, { port: 2929 });
   expect(screen.queryByText(/Your preview is ready/)).toBeNull();
@@ -154,4 +155,13 @@ it('shows the URL for other devices, or why they cannot reach the game', async (
   // The others are still connected.
   await launch({ hotReload: true, authenticatedPlayer });
   expect(main.whileExporting).toHaveBeenLastCalledWith(expect.objectContaining(forOthers));
+});
+
+it('shows no URL any more when its project was closed meanwhile', async () => {
+  await launch({ networkPreview: true });
+  await hear('local-network-ip', '192.168.1.7');
+  expect(screen.getByRole('dialog')).toBeTruthy();
+  act(() => launcher.current!.closeAllPreviews!({ ofThisWindow: true }));
+  await hear('serve-folder-done', null, { port: 2929 });
+  expect(screen.queryByRole('dialog')).toBeNull();
 });

@@ -83,7 +83,8 @@ export function LocalPreviewLauncher({
     const preview = { windowsRequest, error: null, port: null };
     setNetworkPreview(preview);
     channels.on('serve-folder-done', (error, parameters) =>
-      setNetworkPreview({ ...preview, error, port: parameters?.port ?? null }),
+      // Its dialog may be closed by now.
+      setNetworkPreview((shown) => shown && { ...preview, error, port: parameters?.port ?? null }),
     );
     channels.on('local-network-ip', setNetworkAddress);
     channels.send('serve-folder', { root: folder });
@@ -179,6 +180,7 @@ export function LocalPreviewLauncher({
           .invoke('preview-close-all', options)
           .catch((error) => console.error('Unable to close all preview windows - ignoring.', error));
         getChannels().send('stop-server');
+        setNetworkPreview(null);
         isOnNetwork.current = false;
         localPreviewDebuggerServer.closeAllConnections();
       },

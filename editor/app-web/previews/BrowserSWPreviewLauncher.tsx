@@ -40,7 +40,11 @@ export function BrowserSWPreviewLauncher({
       launchPreview,
       immediatelyPreparePreviewWindows,
       canDoNetworkPreview: () => false,
-      closeAllPreviews: () => browserPreviewDebuggerServer.closeAllConnections(),
+      closeAllPreviews() {
+        browserPreviewDebuggerServer.closeAllConnections();
+        // The project of the one that failed may be closed, too.
+        setError(null);
+      },
       getPreviewDebuggerServer: () => browserPreviewDebuggerServer,
     }),
     [],

@@ -118,11 +118,14 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
 
   let hasChangedFiles = false;
   let isDone = false;
+  /** What is open then has nothing to do with this game. */
+  const isProjectClosed = () => store.getState().currentProject !== project;
   const launch = async (): Promise<boolean> => {
     await extensions.updateCode();
     // The editor's own game starts by itself, so it asks nothing and does without these files.
     if (!edition)
       await confirmOutsideFiles(project, async (question) => {
+        if (isProjectClosed()) return false;
         store.update({ loadingPreview: null });
         return dialogs.showConfirmation(question).finally(() => store.update({ loadingPreview: 'preview' }));
       });
@@ -167,9 +170,10 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       captureOptions: await capture,
       onCaptureFinished: (captureOptions) => finishCapture(frame, gameId, captureOptions),
     });
-    // The project was closed meanwhile: don't show its preview.
-    if (store.getState().currentProject !== project)
+    if (isProjectClosed()) {
       previewLauncher.closeAllPreviews?.({ ofThisWindow: true });
+      return false;
+    }
     if (!isLaunched || edition) return isLaunched;
     const { running, player } = inAppTutorialsStore.getState();
     player?.onPreviewLaunch();
@@ -193,13 +197,14 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     return isDone;
   } catch (error) {
     console.error('Error caught while launching preview, this should never happen.', error);
-    void dialogs.showAlert(
-      failureAlert(
-        msg('Unable to start the preview'),
-        error,
-        msg('Something went wrong while the game was made ready:'),
-      ),
-    );
+    if (!isProjectClosed())
+      void dialogs.showAlert(
+        failureAlert(
+          msg('Unable to start the preview'),
+          error,
+          msg('Something went wrong while the game was made ready:'),
+        ),
+      );
     return false;
   } finally {
     if (hasChangedFiles && !isDone) store.update({ arePreviewFilesOutdated: true });

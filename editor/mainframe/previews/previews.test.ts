@@ -112,16 +112,27 @@ describe('A preview', () => {
     expect(launched.map(({ authenticatedPlayer }) => authenticatedPlayer)).toEqual([null, player]);
   });
 
-  it('closes again when its project was closed meanwhile', async () => {
-    const { frame, launchPreview, previewLauncher } = start();
+  it('closes again when its project was closed meanwhile, and shows nothing over what is open then', async () => {
+    const { frame, launchPreview, previewLauncher, asked } = start();
+    const project = frame.store.getState().currentProject!;
+    vi.spyOn(project.getWholeProjectDiagnosticReport(), 'hasAnyIssue').mockReturnValue(true);
     await launchPreviewWithOptions(frame);
     expect(previewLauncher.closeAllPreviews).not.toHaveBeenCalled();
+    expect(frame.store.getState().openedDialog).toEqual({ name: 'diagnostic report' });
+    frame.store.update({ openedDialog: null });
     launchPreview.mockImplementationOnce(async () => {
       frame.store.update({ currentProject: null });
       return true;
     });
     await launchPreviewWithOptions(frame);
     expect(previewLauncher.closeAllPreviews).toHaveBeenCalledExactlyOnceWith({ ofThisWindow: true });
+    frame.store.update({ currentProject: project });
+    launchPreview.mockImplementationOnce(async () => {
+      frame.store.update({ currentProject: null });
+      throw new Error('No EmbeddedGameFrame registered.');
+    });
+    await launchPreviewWithOptions(frame);
+    expect([frame.store.getState().openedDialog, asked]).toEqual([null, []]);
   });
 
   it('is prepared one at a time, and reports failures', async () => {
