@@ -2,12 +2,13 @@ import { type Build, buildApi } from '@editor/services/build';
 import type { Session } from '@editor/services/makeServiceClient';
 import { delay } from '@foundation/async/delay';
 import { extractWebApiError } from '@foundation/services/WebApiError';
+import { getBuildClock } from './buildClock';
 
 const interval = { one: 1500, several: 5000 };
 const longestBuildMs = 30 * 60_000;
 
 const isRecent = (time: number | undefined): boolean =>
-  time !== undefined && time >= Date.now() - longestBuildMs;
+  time !== undefined && time >= getBuildClock() - longestBuildMs;
 
 interface BuildsToWatch {
   builds: readonly Build[];

@@ -12,6 +12,7 @@ import { PackageNameWarning } from '../internal/PackageNameWarning';
 import { BuildProgressAndActions } from './BuildProgressAndActions';
 import { BuildQuotaCard } from './BuildQuotaCard';
 import { BuildStepsProgress } from './BuildStepsProgress';
+import { getBuildClock } from './buildClock';
 import type { PackageExporter } from './onlineExporters';
 import { onlinePipelineNames } from './pipelineNames';
 import { type OnlineExportProps, useOnlineBuild } from './useOnlineBuild';
@@ -19,7 +20,7 @@ import { type OnlineExportProps, useOnlineBuild } from './useOnlineBuild';
 const recentBuildMs = 10 * 60_000;
 
 const isRunning = ({ status, createdAt = 0 }: Build): boolean =>
-  status === 'pending' && Date.now() - createdAt < recentBuildMs;
+  status === 'pending' && getBuildClock() - createdAt < recentBuildMs;
 
 /** Has a package made for devices or computers: what to make, the launch, and how far it is. */
 export function PackageExport({ exporter, ...props }: OnlineExportProps & { exporter: PackageExporter }) {

@@ -1,5 +1,6 @@
 import type { Build } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
+import { getBuildClock } from './buildClock';
 
 /** As in "2024-05-01 10:20:30", in local time. */
 export function formatBuildDate(time: number): string {
@@ -19,4 +20,4 @@ const dayInMs = 24 * 3600 * 1000;
 
 /** The service removes packages after a week, and keeps web games. */
 export const isOldBuild = ({ type, updatedAt = 0 }: Build): boolean =>
-  type !== 'web-build' && Math.floor((Date.now() - updatedAt) / dayInMs) > 6;
+  type !== 'web-build' && Math.floor((getBuildClock() - updatedAt) / dayInMs) > 6;

@@ -2,6 +2,7 @@ import type { Build, BuildArtifacts, BuildType } from '@editor/services/build';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import { outlineIcon } from '@ui/icons/outlineIcon';
 import { Globe, Monitor, Smartphone, TabletSmartphone } from 'lucide-react';
+import { getBuildClock } from './buildClock';
 
 interface BuildTypeInfo {
   label: MessageDescriptor;
@@ -62,7 +63,7 @@ export const buildErrorMessages: Record<string, MessageDescriptor> = {
 export type BuildTimeLeft =
   { state: 'in progress'; progress: number; minutes: number } | { state: 'finishing' | 'timed out' };
 
-export function getTimeLeft(build: Build, now = Date.now()): BuildTimeLeft {
+export function getTimeLeft(build: Build, now = getBuildClock()): BuildTimeLeft {
   const estimate = getBuildTypeInfo(build).estimatedTimeInSeconds(build);
   // The clock of the service may be ahead.
   const elapsed = Math.floor(Math.abs(now - (build.updatedAt ?? build.createdAt ?? now)) / 1000);

@@ -1,11 +1,13 @@
 /** How pending builds are followed, and what is said of them meanwhile. */
-import { type Build, buildApi } from '@editor/services/build';
+import { type Build, buildApi, startBuild } from '@editor/services/build';
 import type { Session } from '@editor/services/makeServiceClient';
 import { WebApiError } from '@foundation/services/WebApiError';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BuildsWatcher } from './BuildsWatcher';
+import { setBuildClock } from './buildClock';
 import { getBuildLabel, isOldBuild } from './buildLabels';
 import { getTimeLeft } from './buildTypeMetadata';
+import { orderBuild } from './orderBuild';
 
 vi.mock('@editor/services/build');
 
@@ -70,6 +72,24 @@ it('asks nothing about the builds of one user for the next', async () => {
   });
   await vi.advanceTimersByTimeAsync(minute);
   expect(buildApi).toHaveBeenCalledTimes(1);
+});
+
+it('follows what was just ordered on a computer whose clock is wrong', async () => {
+  const now = Date.now() - 45 * minute;
+  const ordered = makeBuild('web', { createdAt: now, updatedAt: now });
+  vi.mocked(buildApi)
+    .mockReset()
+    .mockResolvedValue([] as never);
+  vi.mocked(startBuild).mockResolvedValue(ordered);
+  const order = { gameId: 'moon', key: 'key', gameName: 'Moon', gameVersion: '1', payWithCredits: false };
+  const build = await orderBuild({} as Session, { type: 'web-build' }, order);
+  expect(getTimeLeft(build).state).toBe('in progress');
+  vi.mocked(buildApi).mockResolvedValue({ ...ordered, status: 'complete' } as never);
+  const onBuildUpdated = vi.fn();
+  new BuildsWatcher().start({ builds: [build], getSession: () => ({}) as Session, onBuildUpdated });
+  await vi.advanceTimersByTimeAsync(minute);
+  expect(onBuildUpdated).toHaveBeenCalledTimes(1);
+  setBuildClock({ ...ordered, createdAt: Date.now() });
 });
 
 it.each([

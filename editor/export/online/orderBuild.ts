@@ -2,12 +2,19 @@ import { type Build, type BuildChoice, type BuildOrder, buildApi, startBuild } f
 import type { Session } from '@editor/services/makeServiceClient';
 import { t } from '@foundation/i18n';
 import { extractWebApiError } from '@foundation/services/WebApiError';
+import { setBuildClock } from './buildClock';
 
 /**
  * Orders a build, once. When the answer is lost, the service may have begun it all the same, and taken the user's
  * credits: the build is then looked for, and never ordered again.
  */
 export async function orderBuild(session: Session, choice: BuildChoice, order: BuildOrder): Promise<Build> {
+  const build = await orderOnce(session, choice, order);
+  setBuildClock(build);
+  return build;
+}
+
+async function orderOnce(session: Session, choice: BuildChoice, order: BuildOrder): Promise<Build> {
   const listBuilds = () => buildApi('GET /build', { query: { gameId: order.gameId }, session });
   const earlierIds = new Set((await listBuilds()).map(({ id }) => id));
   try {
