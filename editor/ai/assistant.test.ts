@@ -621,9 +621,14 @@ it('finds a chat whose first answer was lost, in place of starting it again', as
   const service = await chats.getService();
   const create = service.createAiRequest.bind(service);
   const items: AiRequestSummary[] = [];
-  vi.spyOn(service, 'getAiRequestSummaries').mockResolvedValue({ items, nextPage: null });
+  vi.spyOn(service, 'getAiRequestSummaries').mockImplementation(async () => ({
+    items: [...items],
+    nextPage: null,
+  }));
   const creating = vi.spyOn(service, 'createAiRequest').mockImplementation(async (request) => {
-    items.push(getAiRequestSummary(await create(request)));
+    // The clock of this computer may be an hour ahead.
+    const createdAt = new Date(Date.now() - 3_600_000).toISOString();
+    items.push({ ...getAiRequestSummary(await create(request)), createdAt });
     throw new TypeError('Failed to fetch');
   });
   const id = await startChatRequest(chats, { userRequest: 'Make a maze' });

@@ -24,27 +24,25 @@ export interface StartedChatRequest {
   isNewGame?: boolean;
 }
 
-/** In milliseconds: how much the clocks of the service and of this computer may differ. */
-const clockTolerance = 120_000;
-
-/** A request whose answer was lost may have been created: starting it again would do, and bill, its work twice. */
-async function createAiRequestOnce(
-  { store }: AiChats,
-  service: ChatService,
-  request: NewAiRequest,
-): Promise<AiRequest> {
-  const startTime = Date.now() - clockTolerance;
+/**
+ * A request whose answer was lost may have been created: starting it again would do, and bill, its work twice. It is the
+ * one that wasn't there before. Its date doesn't tell: the clock of this computer may be wrong.
+ */
+async function createAiRequestOnce(service: ChatService, request: NewAiRequest): Promise<AiRequest> {
+  const listLatest = () =>
+    service
+      .getAiRequestSummaries({ filter: 'active', gameId: null, nextPage: null })
+      .then(({ items }) => items)
+      .catch(() => null);
+  const earlierIds = (await listLatest())?.map(({ id }) => id);
   try {
     return await service.createAiRequest(request);
   } catch (error) {
     if (isRefused(error)) throw error;
-    const page = await service
-      .getAiRequestSummaries({ filter: 'active', gameId: null, nextPage: null })
-      .catch(() => null);
-    const created = page?.items.find(
-      ({ id, createdAt, firstUserMessage }) =>
-        !store.getState().aiRequests.has(id) &&
-        Date.parse(createdAt) > startTime &&
+    const latest = earlierIds && (await listLatest());
+    const created = latest?.find(
+      ({ id, firstUserMessage }) =>
+        !earlierIds?.includes(id) &&
         firstUserMessage &&
         getUserRequestText(firstUserMessage) === request.userRequest,
     );
@@ -93,7 +91,7 @@ export async function startChatRequest(
   try {
     const [service, host] = await Promise.all([getService(), loadHost()]);
     const project = isNewGame ? null : host.getProject();
-    const request = await createAiRequestOnce(chats, service, {
+    const request = await createAiRequestOnce(service, {
       userRequest,
       attachmentIds,
       ...host.getProjectFile(),

@@ -18,6 +18,9 @@ it('takes the credits once when the answer was lost, and again for another purch
   await expect(buy()).rejects.toThrow();
   const after = getCredits();
   expect(after).toBeLessThan(before);
+  // For a computer whose clock is days ahead, it has ended already.
+  const [featuring] = services.state.gameFeaturings.get('ada-game-1')!;
+  featuring!.expiresAt -= 8 * 86_400;
   await buy();
   expect(getCredits()).toBe(after);
 

@@ -13,15 +13,23 @@ export const getMarketingPlanPriceInCredits = (
   limits: Limits | null,
 ): number | undefined => limits?.credits.prices[id]?.priceInCredits;
 
-/** Returns the plan's latest featuring that hasn't ended yet. */
-export const findActiveFeaturing = (
+/** Returns the plan's featuring that ends last, or has ended last. */
+const findLatestFeaturing = (
   { id }: MarketingPlan,
   featurings: readonly GameFeaturing[] | null,
-  now = Date.now(),
 ): GameFeaturing | undefined =>
   featurings
-    ?.filter(({ marketingPlanId, expiresAt }) => marketingPlanId === id && expiresAt * 1000 > now)
+    ?.filter(({ marketingPlanId }) => marketingPlanId === id)
     .sort((one, other) => other.expiresAt - one.expiresAt)[0];
+
+/** Returns the plan's latest featuring, unless it has ended. */
+export function findActiveFeaturing(
+  plan: MarketingPlan,
+  featurings: readonly GameFeaturing[] | null,
+): GameFeaturing | undefined {
+  const latest = findLatestFeaturing(plan, featurings);
+  return latest && latest.expiresAt * 1000 > Date.now() ? latest : undefined;
+}
 
 /**
  * Returns what buys a plan with credits, or makes it last longer. After a failure it can be called again: a plan that was
@@ -31,7 +39,8 @@ export function makePlanPurchase(gameId: string, plan: MarketingPlan, session: S
   let endBefore: number | undefined;
   return async () => {
     const featurings = await gameApi('GET /game-featuring', { query: { gameId }, session });
-    const end = findActiveFeaturing(plan, featurings)?.expiresAt ?? 0;
+    // Even if it seems to have ended: the clock of this computer may be wrong.
+    const end = findLatestFeaturing(plan, featurings)?.expiresAt ?? 0;
     endBefore ??= end;
     if (end > endBefore) return;
     const query = { gameId, usageType: plan.id };
