@@ -91,7 +91,10 @@ export function NodeCard({ dialogue, node, onEdit, onDragStart, onConnectStart }
           >
             <option value="">The end of the dialogue</option>
             {dialogue.nodes.map((other) => (
-              <option key={other.title}>{other.title}</option>
+              // Without a value, browsers return the text with its spaces collapsed.
+              <option key={other.title} value={other.title}>
+                {other.title}
+              </option>
             ))}
           </select>
           <span

@@ -233,14 +233,16 @@ test('a dialogue is written, connected and edited again', async () => {
   await first.page.mouse.down();
   await first.page.mouse.move(port.x + 100, port.y, { steps: 3 });
   await first.page.mouse.up();
-  await first.editor.getByRole('article', { name: 'Node' }).getByLabel('Title').fill('Dragon');
+  await first.editor.getByRole('article', { name: 'Node' }).getByLabel('Title').fill('Old  dragon');
   // The first click after typing counts.
-  await first.editor.getByRole('article', { name: 'Dragon' }).getByRole('button', { name: 'Answer' }).click();
+  const dragon = first.editor.getByRole('article', { name: 'Old dragon' });
+  await dragon.getByRole('button', { name: 'Answer' }).click();
+  await dragon.getByLabel('Leads to').selectOption({ index: 2 });
   const saved = (await first.closeWith('Save'))!;
   expect(saved.externalEditorData).toBeNull();
   expect(readDialogue(saved).nodes).toMatchObject([
-    { title: 'Start', text: 'Où vas-tu ?', choices: [{ text: '🐉', next: 'Dragon' }] },
-    { title: 'Dragon', choices: [{ text: '', next: null }] },
+    { title: 'Start', text: 'Où vas-tu ?', choices: [{ text: '🐉', next: 'Old  dragon' }] },
+    { title: 'Old  dragon', choices: [{ text: '', next: 'Old  dragon' }] },
   ]);
 
   const resources = [{ name: 'Innkeeper', dataUrl: saved.resources[0]!.dataUrl }];
