@@ -8,8 +8,6 @@
 
 import type { Project } from '@core/library';
 import { defaultFontFamily } from '@core/tables/defaultFont';
-import { fetchResourceText } from '@editor/resources/fetchResourceFile';
-import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import type { SkeletonData, Spine } from '@esotericsoftware/spine-pixi-v8';
 import { t } from '@foundation/i18n';
 import type { MaterialLook } from '@runtime/drawing/box/MaterialCache';
@@ -197,23 +195,15 @@ export const CanvasResourcesLoader = {
   getLoadedBitmapFontData: (project: Project, resourceName: string): string | null =>
     getFiles(project).bitmapFonts.get(resourceName)?.value ?? null,
 
-  /** Not cached: each call fetches the file. */
+  /** Each call fetches the file. */
   async getResourceJsonData(project: Project, resourceName: string): Promise<unknown> {
     const { kind, file } = getExistingResource(project, resourceName);
     if (!jsonKinds.includes(kind)) throw new Error(`The resource called ${resourceName} is not a json file.`);
-    const { jsonErrors } = getFiles(project);
-    if (jsonErrors.delete(file)) scheduleNotification();
-    try {
-      return JSON.parse(
-        await fetchResourceText(ResourcesLoader.getFullUrl(project, file, { isResourceForCanvas: true })),
-      );
-    } catch (error) {
-      const reason =
-        error instanceof SyntaxError ? new Error(t('the file is not valid JSON')) : (error as Error);
-      jsonErrors.set(file, reason);
-      scheduleNotification();
-      throw new Error(describeFailure(resourceName, reason), { cause: error });
-    }
+    return getFiles(project)
+      .readJson(file)
+      .catch((cause: Error) => {
+        throw new Error(describeFailure(resourceName, cause), { cause });
+      });
   },
 
   // --- Changes and failures

@@ -2,6 +2,7 @@
 import { createCoreLibrary } from '@core/initialize';
 import { removeResources } from '@editor/resources/resourceEdits';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { ObjectsRenderingService } from '../../ObjectsRenderingService';
 import { ProjectFiles } from './ProjectFiles';
 
 const readTexture = vi.hoisted(() => vi.fn());
@@ -55,4 +56,36 @@ it('downloads again what has failed when the connection is back, unless it was d
   const requested = readTexture.mock.calls.map(([, name]) => name);
   expect(names.filter((name) => requested.includes(name))).toEqual(['kept']);
   await files.images.get('kept')?.settled;
+});
+
+it('reads tile maps again once a file that they lacked can be downloaded', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const names = ['map', 'missing'];
+  project.load({
+    resources: {
+      resources: names.map((name) => ({ kind: 'tilemap', name, file: `https://x.example/${name}` })),
+    },
+  });
+  const clearMaps = vi.fn();
+  ObjectsRenderingService.registerClearCache(clearMaps);
+  let isOnline = false;
+  const download = vi.fn(async (url: string) => {
+    if (!isOnline) throw new TypeError('Failed to fetch');
+    return url.includes('missing') ? new Response(null, { status: 404 }) : new Response('{}');
+  });
+  vi.stubGlobal('fetch', download);
+  const files = new ProjectFiles(project, () => {});
+  onTestFinished(() => {
+    files.clear();
+    vi.unstubAllGlobals();
+  });
+  for (const name of names)
+    await expect(files.readJson(`https://x.example/${name}`)).rejects.toThrow("can't be reached");
+  isOnline = true;
+  for (const requests of [4, 5]) {
+    window.dispatchEvent(new Event('online'));
+    await expect.poll(() => download.mock.calls.length).toBe(requests);
+    await expect.poll(() => files.jsonErrors.size).toBe(1);
+  }
+  expect(clearMaps.mock.calls).toEqual([[project]]);
 });

@@ -1,11 +1,15 @@
 import type { Project, Resource } from '@core/library';
 import { subscribeToEdits } from '@editor/project/edits/edit';
+import { isURL } from '@editor/project/resourceUrls';
+import { fetchResourceText } from '@editor/resources/fetchResourceFile';
+import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import { getEmbeddedResourcesMapping } from '@editor/resources/resourceMetadata';
 import {
   registerOnResourceExternallyChangedCallback,
   unregisterOnResourceExternallyChangedCallback,
 } from '@editor/resources/resourcesWatcher';
 import { delay } from '@foundation/async/delay';
+import { t } from '@foundation/i18n';
 import { TextureBudget, TexturesFullError } from '@foundation/images/TextureBudget';
 import { MaterialCache } from '@runtime/drawing/box/MaterialCache';
 import { makeMissingTexture } from '@runtime/drawing/imageTextures';
@@ -41,7 +45,7 @@ const longestUpdate = 500;
 /** Everything that was loaded for one project. */
 export class ProjectFiles {
   readonly caches: ResourceCache<unknown>[] = [];
-  /** Why the last reading of a JSON file failed, by the file's path. */
+  /** Why a JSON file couldn't be read, by its path. Kept until `reload`: what needs the file may lack it as long. */
   readonly jsonErrors = new Map<string, Error>();
   readonly materials = new MaterialCache({ get: (name) => getTextureOf(this.images.get(name)) });
   readonly images: ResourceCache<Texture>;
@@ -109,6 +113,7 @@ export class ProjectFiles {
     const retry = () => {
       const failed = this.caches.flatMap((cache) => cache.getNamesOfFailedDownloads());
       if (failed.length > 0) void this.follow(failed);
+      void this.retryJson();
     };
     for (const type of ['online', 'focus']) addEventListener(type, retry);
     this.stopListening = () => {
@@ -118,12 +123,43 @@ export class ProjectFiles {
     };
   }
 
+  /** Not cached: each call fetches the file. */
+  async readJson(file: string): Promise<unknown> {
+    try {
+      const url = ResourcesLoader.getFullUrl(this.project, file, { isResourceForCanvas: true });
+      return JSON.parse(await fetchResourceText(url));
+    } catch (cause) {
+      const error =
+        cause instanceof SyntaxError
+          ? new Error(t('the file is not valid JSON'), { cause })
+          : (cause as Error);
+      this.jsonErrors.set(file, error);
+      this.onChanged();
+      throw error;
+    }
+  }
+
+  /** All that is made of JSON is loaded again then: only once, and only if a file that had failed is there now. */
+  private async retryJson(): Promise<void> {
+    const failed = this.project
+      .getResourcesManager()
+      .resources.flatMap(({ name, file }) =>
+        this.jsonErrors.has(file) && isURL(file) ? [{ name, file }] : [],
+      );
+    const readings = await Promise.allSettled(failed.map(({ file }) => this.readJson(file)));
+    const names = failed.flatMap(({ name }, index) => (readings[index]!.status === 'fulfilled' ? name : []));
+    if (names.length > 0) await this.follow(names);
+  }
+
   async reload(name: string, embedded: readonly string[] = []): Promise<void> {
     await Promise.all(this.caches.map((cache) => cache.reload(name, embedded.length > 0)));
     if (!this.project.isAlive) return;
+    const { kind, file } = this.project.getResourcesManager().getResource(name);
     // JSON isn't cached here, but by the extensions that make something of it.
-    if (jsonKinds.includes(this.project.getResourcesManager().getResource(name).getKind()))
+    if (jsonKinds.includes(kind)) {
+      this.jsonErrors.delete(file);
       for (const clear of ObjectsRenderingService.renderersCacheClearingMethods) clear(this.project);
+    }
     const embedders = this.project
       .getResourcesManager()
       .resources.filter(
