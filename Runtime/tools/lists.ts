@@ -17,10 +17,32 @@ export function allIn(lists: Lists): RuntimeObject[] {
   return second ? [...lists.values()].flat() : (first ?? []);
 }
 
+/** By a list that has the instances of several others: what is removed from it is removed from these. */
+const joinedLists = new WeakMap<RuntimeObject[], readonly RuntimeObject[][]>();
+let areAnyJoined = false;
+
+/** The lists of a group. A function can be given the same object for several members of one. */
+export function group(entries: readonly (readonly [name: string, list: RuntimeObject[]])[]): ObjectLists {
+  const lists = new Map<string, RuntimeObject[]>();
+  for (const [name, list] of entries) {
+    const known = lists.get(name);
+    const all = known ? [...new Set([...known, ...list])] : list;
+    lists.set(name, all);
+    if (!known) continue;
+    joinedLists.set(all, [known, list]);
+    areAnyJoined = true;
+  }
+  return lists;
+}
+
 export function keepIn(list: RuntimeObject[], isKept: (object: RuntimeObject) => boolean): void {
   let kept = 0;
   for (const object of list) if (isKept(object)) list[kept++] = object;
   list.length = kept;
+  const joined = areAnyJoined && joinedLists.get(list);
+  if (!joined) return;
+  const rest = new Set(list);
+  for (const each of joined) keepIn(each, (object) => rest.has(object));
 }
 /** Removes the instances that don't match from the lists. Returns whether any are left. */
 export function keep(lists: Lists, isKept: (object: RuntimeObject) => boolean): boolean {

@@ -228,6 +228,23 @@ const functions = [
       ),
     ],
   ),
+  makeFunction(
+    'Push_nearest',
+    [
+      ['One', 'objectList'],
+      ['Other', 'objectList'],
+    ],
+    [
+      when(
+        [
+          condition('NumberObjectVariable', 'Both', 'Value', '>', '1'),
+          condition('PickNearest', 'Both', '0', '0'),
+        ],
+        [action('SetX', 'Both', '+', '5')],
+      ),
+    ],
+    { objectGroups: [{ name: 'Both', objects: ['One', 'Other'] }] },
+  ),
   makeFunction('onScenePreEvents', [], [always(set('Frames', '1', '+'))]),
   makeFunction('Frames', [], [always(returnNumber('Frames'))], { functionType: 'Expression' }),
 ];
@@ -460,6 +477,11 @@ const cases: Case[] = [
       ),
     ],
     { Log: '7,7' },
+  ],
+  [
+    'a function is given the same object for both members of a group',
+    [always(action('Lab::Push_nearest', '', 'Coin', 'Coin', ''))],
+    { 'Coin.x': [100, 205, 300] },
   ],
   ['JavaScript in a function', [always(action('Lab::Fill', '', 'Result', 'Things', ''))], { Result: 4 }],
   [

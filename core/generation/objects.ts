@@ -126,9 +126,18 @@ export function mapCode(code: FunctionCode, sources: readonly ObjectSource[], pi
     // Even a read-only list may be mutated by the callee.
     return picking === 'look' ? source.copy(list) : list;
   });
-  const [first] = sources;
-  if (sources.length === 1 && first?.isMap) return lists[0]!;
-  return `new Map([${sources.map((source, index) => source.entries(code, lists[index]!)).join(', ')}])`;
+  return sources.length === 1 && sources[0]?.isMap ? lists[0]! : groupCode(code, sources, lists, picking);
+}
+function groupCode(
+  code: FunctionCode,
+  sources: readonly ObjectSource[],
+  lists: readonly string[],
+  picking: Picking,
+): string {
+  const entries = sources.map((source, index) => source.entries(code, lists[index]!)).join(', ');
+  // A function can be given one object for several parameters. What is created joins one of their lists.
+  const mayRepeat = picking !== 'create' && sources.some(({ isMap }) => isMap);
+  return mayRepeat ? `evtTools.lists.group([${entries}])` : `new Map([${entries}])`;
 }
 
 /** Something whose `values()` are the lists. */
@@ -143,11 +152,10 @@ export function instancesCode(
   sources: readonly ObjectSource[],
   picking: Picking,
 ): string {
-  const parts = sources.map((source) => {
-    const list = listOf(code, source, picking);
-    return source.isMap ? `evtTools.lists.allIn(${list})` : list;
-  });
-  return parts.length === 1 ? parts[0]! : `[${parts.map((part) => `...${part}`).join(', ')}]`;
+  const lists = sources.map((source) => listOf(code, source, picking));
+  if (sources.some(({ isMap }) => isMap))
+    return `evtTools.lists.allIn(${lists.length === 1 ? lists[0]! : groupCode(code, sources, lists, picking)})`;
+  return lists.length === 1 ? lists[0]! : `[${lists.map((list) => `...${list}`).join(', ')}]`;
 }
 
 /** The first instance, which may be missing. */
