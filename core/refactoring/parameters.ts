@@ -6,13 +6,15 @@ import { EventsFunction } from '../events/extensions/EventsFunction';
 import type { EventsFunctionsContainer } from '../events/extensions/EventsFunctionsContainer';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import { ensureOwnParameters } from '../events/extensions/ensureOwnParameters';
-import { type EventsVisitor, walkEvents, walkProject } from '../events/walkEvents';
+import type { Instruction } from '../events/Instruction';
+import { type EventsVisitor, type ParameterPlace, walkEvents, walkProject } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { Project } from '../project/Project';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
+import { keepFormerContent, takeFormerContent } from '../serialization/formerContent';
 import { familyOf } from '../tables/valueTypes';
 import { renameMembers } from './objects';
 import { renamingVisitor } from './renameInEvents';
@@ -167,14 +169,16 @@ function moveParameter(
       while (values.length <= Math.max(from, to)) values.push('');
       moveItem(values, from, to);
     },
-    ofExpression(values) {
-      const [source, target] = [from - implied, to - implied];
-      if (values.length <= Math.min(source, target)) return;
-      // Omitted values must be filled in when others follow them.
-      while (values.length <= Math.max(source, target))
-        values.push(defaults[values.length + functions.ownParametersCount] ?? '');
-      moveItem(values, source, target);
-    },
+    inText: (text, mapCalls) =>
+      mapCalls(text, (values) => {
+        const [source, target] = [from - implied, to - implied];
+        if (values.length <= Math.min(source, target)) return values;
+        // Omitted values must be filled in when others follow them.
+        while (values.length <= Math.max(source, target))
+          values.push(defaults[values.length + functions.ownParametersCount] ?? '');
+        moveItem(values, source, target);
+        return values;
+      }),
   });
 }
 
@@ -189,7 +193,7 @@ function movePlaceholders(sentence: string, from: number, to: number): string {
 
 // --- Their number. What follows in a call, also the operator and its value, stays with its own parameter.
 
-type ParameterPlace = [
+type FunctionParameter = [
   project: Project,
   extension: EventsFunctionsExtension,
   owner: EventsBasedBehavior | EventsBasedObject | null,
@@ -198,82 +202,69 @@ type ParameterPlace = [
   position: number,
 ];
 
-/** The values that calls have passed for one parameter, in their order, by what else these calls pass. */
-type RemovedValues = Map<string, string[]>;
-/** Those of the removed parameters, by name: one that comes back gets them again. */
-const removedValues = new WeakMap<EventsFunction, Map<string, RemovedValues>>();
-
-/** Finds what calls have lost with a parameter of this name. */
-function readRemovedValues(called: EventsFunction, name: string) {
-  const removed = new Map(
-    [...(removedValues.get(called)?.get(name) ?? [])].map(([call, values]) => [call, [...values]]),
-  );
-  return (kind: CallKind, others: readonly string[]): string =>
-    removed.get(describeCall(called, kind, others))?.shift() ?? '';
-}
-
 /** Before a parameter is inserted: calls get an empty value for it, or theirs if one of this name was removed. */
-export function insertEventsFunctionParameter(...[...place]: [...ParameterPlace, name?: string]): void {
+export function insertEventsFunctionParameter(...[...place]: [...FunctionParameter, name?: string]): void {
   const [project, extension, owner, called, position, name = ''] = place;
-  const findValue = readRemovedValues(called, name);
-  spliceParameter(1, [project, extension, owner, called, position], (values, index, kind) => {
-    const value = findValue(kind, values);
-    while (value && values.length < index) values.push('');
-    if (value || index < values.length) values.splice(index, 0, value);
-  });
+  if (called.functionType === EventsFunction.ActionWithOperator) return;
+  const inserted: FunctionParameter = [project, extension, owner, called, position];
+  shiftPlaceholders(inserted, 1);
+  restoreValues(inserted, name, true);
 }
 /** After a parameter was renamed: calls without a value for it get theirs back if one of its new name was removed. */
-export function restoreEventsFunctionParameterValues(...place: ParameterPlace): void {
-  const [, , , called, position] = place;
-  const name = called.parameters.parameters[position]?.name ?? '';
-  if (!removedValues.get(called)?.has(name)) return;
-  const findValue = readRemovedValues(called, name);
-  visitArguments(place, 'rewrite', (values, index, kind) => {
-    const value = values[index] ? '' : findValue(kind, values.toSpliced(index, 1));
-    if (!value) return;
-    while (values.length < index) values.push('');
-    values[index] = value;
-  });
+export function restoreEventsFunctionParameterValues(...place: FunctionParameter): void {
+  const name = nameOf(place);
+  if (removedNames.get(place[3])?.has(name)) restoreValues(place, name, false);
 }
 
 /** Before a parameter is removed: calls and the sentence lose it. */
-export function removeEventsFunctionParameter(...place: ParameterPlace): void {
-  const [, , , called, position] = place;
-  const removed: RemovedValues = new Map();
-  spliceParameter(-1, place, (values, index, kind) => {
-    const [value] = values.splice(index, 1);
-    if (!value) return;
-    const call = describeCall(called, kind, values);
-    removed.set(call, [...(removed.get(call) ?? []), value]);
+export function removeEventsFunctionParameter(...place: FunctionParameter): void {
+  const [, , , called] = place;
+  if (called.functionType === EventsFunction.ActionWithOperator) return;
+  shiftPlaceholders(place, -1);
+  const name = nameOf(place);
+  removedNames.set(called, new Set(removedNames.get(called)).add(name));
+  const key = keyOf(called, name);
+  /** The value that they passed calls the function, too: without its own value, it would come back wrong. */
+  const nesting = new Set<Instruction | undefined>();
+  visitCalls(place, {
+    ofInstruction(values, index, instruction) {
+      const [value] = values.splice(index, 1);
+      keepFormerContent(instruction, key, nesting.has(instruction) ? undefined : value);
+    },
+    inText(text, index, mapCalls, at, removedIndex) {
+      const rest = mapCalls(text, (values) => {
+        if (at.index === removedIndex) nesting.add(at.instruction);
+        return values.toSpliced(index, 1);
+      });
+      const former: FormerText | undefined = rest === text ? undefined : { text, index };
+      if (at.instruction) keepFormerContent(at.instruction, keyOfText(key, rest, at, removedIndex), former);
+      return rest;
+    },
   });
-  const name = called.parameters.parameters[position]?.name ?? '';
-  removedValues.set(
-    called,
-    (removedValues.get(called) ?? new Map<string, RemovedValues>()).set(name, removed),
-  );
 }
 
 /** How many calls pass a value for a parameter. */
-export function countEventsFunctionParameterValues(...place: ParameterPlace): number {
+export function countEventsFunctionParameterValues(...place: FunctionParameter): number {
   let count = 0;
-  visitArguments(place, 'read', (values, index) => {
+  const countValue = (values: string[], index: number) => {
     if (values[index]) count++;
+    return values;
+  };
+  visitCalls(place, {
+    ofInstruction: countValue,
+    inText(text, index, mapCalls) {
+      mapCalls(text, (values) => countValue(values, index));
+      return text;
+    },
   });
   return count;
 }
 
-type CallKind = 'instruction' | 'expression';
-type ArgumentVisitor = (values: string[], index: number, kind: CallKind) => void;
+const nameOf = ([, , , { parameters }, position]: FunctionParameter): string =>
+  parameters.parameters[position]?.name ?? '';
 
-/** Calls inside of it are rewritten too, and values at the end may be omitted. */
-function describeCall({ name }: EventsFunction, kind: CallKind, values: readonly string[]): string {
-  const others = values.map((value) => (value.includes(name) ? '' : value));
-  return JSON.stringify([kind, ...others.slice(0, others.findLastIndex(Boolean) + 1)]);
-}
-
-function spliceParameter(shift: 1 | -1, place: ParameterPlace, splice: ArgumentVisitor): void {
-  const [, , owner, called, position] = place;
-  if (called.functionType === EventsFunction.ActionWithOperator) return;
+/** Keeps the sentence about the same parameters. */
+function shiftPlaceholders([, , owner, called, position]: FunctionParameter, shift: 1 | -1): void {
   const inInstruction = owner ? position : position + 1;
   const lastPlaceholder = inInstruction - position + called.parameters.parameters.length - 1;
   called.sentence = called.sentence.replace(/_PARAM(\d+)_/g, (placeholder, digits: string) => {
@@ -282,31 +273,102 @@ function spliceParameter(shift: 1 | -1, place: ParameterPlace, splice: ArgumentV
     if (index < inInstruction || index > lastPlaceholder) return placeholder;
     return shift < 0 && index === inInstruction ? '' : `_PARAM${index + shift}_`;
   });
-  visitArguments(place, 'rewrite', splice);
 }
 
-function visitArguments(
-  [project, extension, owner, called, position]: ParameterPlace,
-  access: 'read' | 'rewrite',
-  visit: ArgumentVisitor,
+// --- What calls lose with a parameter. Their instruction keeps it, so that none gets the value of another.
+
+/** The parameters that functions have lost. */
+const removedNames = new WeakMap<EventsFunction, ReadonlySet<string>>();
+
+/** Under which an instruction keeps the value that it passed itself. */
+const keyOf = ({ ptr }: EventsFunction, parameterName: string): string => `${ptr} ${parameterName}`;
+
+/** An expression before its calls lost the value at an index. */
+interface FormerText {
+  readonly text: string;
+  readonly index: number;
+}
+/**
+ * Under which an instruction keeps that: by what is left of the expression, and where it is. Once somebody has changed it,
+ * nobody knows which call had which value.
+ */
+function keyOfText(key: string, rest: string, at: ParameterPlace, removedIndex?: number): string {
+  // Empty values don't count: they come and go with other parameters.
+  const place = at.siblings.map((value, index) => {
+    if (index === at.index) return '#';
+    return value && index !== removedIndex ? '.' : '';
+  });
+  return `${key} ${place.join('')} ${rest}`;
+}
+
+function restoreValues(place: FunctionParameter, name: string, isNew: boolean): void {
+  const key = keyOf(place[3], name);
+  visitCalls(place, {
+    ofInstruction(values, index, instruction) {
+      const value = takeFormerContent<string>(instruction, key);
+      if (isNew) insertValue(values, index, value);
+      else if (value && !values[index]) insertValue(values, index, value, 1);
+    },
+    inText(text, index, mapCalls, at) {
+      let isGiven = false;
+      const takeOut = (values: string[]) => {
+        isGiven ||= !!values[index];
+        return values.toSpliced(index, 1);
+      };
+      const rest = isNew ? text : mapCalls(text, takeOut);
+      const former =
+        at.instruction && !isGiven
+          ? takeFormerContent<FormerText>(at.instruction, keyOfText(key, rest, at))
+          : undefined;
+      if (former)
+        return mapCalls(former.text, (values) =>
+          insertValue(values, index, ...values.splice(former.index, 1)),
+        );
+      return isNew ? mapCalls(text, (values) => insertValue(values, index)) : text;
+    },
+  });
+}
+
+/** Values at the end may be omitted. */
+function insertValue(values: string[], index: number, value = '', replacedCount = 0): string[] {
+  while (value && values.length < index) values.push('');
+  if (value || index < values.length) values.splice(index, replacedCount, value);
+  return values;
+}
+
+/** Visits the calls of a function that may pass a value for its parameter, with the index of that. */
+function visitCalls(
+  [project, extension, owner, called, position]: FunctionParameter,
+  visitor: {
+    ofInstruction(values: string[], index: number, instruction: Instruction): void;
+    /** In an instruction that is a call itself, `ownIndex` is that of its own value. */
+    inText(text: string, index: number, mapCalls: MapCalls, at: ParameterPlace, ownIndex?: number): string;
+  },
 ): void {
   const functions = (owner ?? extension).eventsFunctions;
   const ownerType = owner ? `${extension.name}::${owner.name}` : extension.name;
-  const visitors = {
-    ofInstruction: (values: string[]) => visit(values, owner ? position : position + 1, 'instruction'),
-    ofExpression: (values: string[]) => visit(values, position - functions.ownParametersCount, 'expression'),
-  };
-  rewriteArguments(project, functions, ownerType, called, visitors, access);
+  const ownIndex = owner ? position : position + 1;
+  const index = position - functions.ownParametersCount;
+  rewriteArguments(project, functions, ownerType, called, {
+    ofInstruction: (values, instruction) => visitor.ofInstruction(values, ownIndex, instruction),
+    inText: (text, mapCalls, at, isInCall) =>
+      visitor.inText(text, index, mapCalls, at, isInCall ? ownIndex : undefined),
+  });
 }
 
-/** Changes, in place, the values of every call of a function in the project. */
+/** Maps the values of all calls in a text. */
+type MapCalls = (text: string, map: (values: string[]) => string[]) => string;
+
+/** Changes the values of every call of a function in the project: those of instructions in place. */
 function rewriteArguments(
   project: Project,
   functions: EventsFunctionsContainer,
   ownerType: string,
   called: EventsFunction,
-  rewrite: Record<'ofInstruction' | 'ofExpression', (values: string[]) => void>,
-  access: 'read' | 'rewrite' = 'rewrite',
+  rewrite: {
+    ofInstruction(values: string[], instruction: Instruction): void;
+    inText(text: string, mapCalls: MapCalls, at: ParameterPlace, isInCall: boolean): string;
+  },
 ): void {
   const types = new Set(withReaders(called, functions).map(({ name }) => `${ownerType}::${name}`));
   const isCall = (use: NameUse) =>
@@ -318,16 +380,13 @@ function rewriteArguments(
   walkProject(project, {
     parameter(text, at, scope) {
       if (!text.includes(called.name)) return text;
-      const written = rewriteCalls(text, at, scope, isCall, (values) => {
-        rewrite.ofExpression(values);
-        return values;
-      });
-      return access === 'read' ? text : written;
+      const mapCalls: MapCalls = (source, map) => rewriteCalls(source, at, scope, isCall, map);
+      return rewrite.inText(text, mapCalls, at, types.has(at.instruction?.type ?? ''));
     },
   });
   walkProject(project, {
-    instruction: ({ type, parameters }) => {
-      if (types.has(type)) rewrite.ofInstruction(parameters);
+    instruction(instruction) {
+      if (types.has(instruction.type)) rewrite.ofInstruction(instruction.parameters, instruction);
     },
   });
 }

@@ -1,19 +1,29 @@
 /**
- * What a refactoring took out of an object, to give it back when the change is undone. It is never stored. Records have it
- * too, so that it isn't lost when undo steps create the object anew: whoever saves or loads the object passes it on.
+ * What refactorings took out of an object, each under a name of its own, to give it back when the change is undone. It is
+ * never stored. Records have it too, so that it isn't lost when undo steps create the object anew: whoever saves or loads
+ * the object passes it on.
  */
-const formerContents = new WeakMap<object, unknown>();
+const formerContents = new WeakMap<object, ReadonlyMap<string, unknown>>();
 
-export const findFormerContent = <Content>(owner: object): Content | undefined =>
-  formerContents.get(owner) as Content | undefined;
+export const findFormerContent = <Content>(owner: object, name: string): Content | undefined =>
+  formerContents.get(owner)?.get(name) as Content | undefined;
 
-/** It may be shared with copies: give a new one in place of changing it. */
-export const keepFormerContent = (owner: object, content: unknown): void =>
-  void formerContents.set(owner, content);
+/** It may be shared with copies: give a new one in place of changing it. Without content, forgets the former one. */
+export function keepFormerContent(owner: object, name: string, content: unknown): void {
+  const others = formerContents.get(owner);
+  if (content !== undefined || others?.has(name))
+    formerContents.set(owner, new Map(others).set(name, content));
+}
+
+export function takeFormerContent<Content>(owner: object, name: string): Content | undefined {
+  const content = findFormerContent<Content>(owner, name);
+  keepFormerContent(owner, name, undefined);
+  return content;
+}
 
 export function passFormerContentOn(from: object, to: object): void {
-  const content = formerContents.get(from);
-  if (content !== undefined) formerContents.set(to, content);
+  const contents = formerContents.get(from);
+  if (contents) formerContents.set(to, contents);
   else formerContents.delete(to);
 }
 

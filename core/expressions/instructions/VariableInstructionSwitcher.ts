@@ -33,7 +33,7 @@ export class VariableInstructionSwitcher {
     const type = rowOf(instruction.type)?.[variableTypes.indexOf(variableType)];
     if (!type || type === instruction.type) return;
     instruction.type = type;
-    const former = new Map(findFormerContent<FormerWords>(instruction));
+    const former = new Map(findFormerContent<FormerWords>(instruction, 'operators'));
     // Numbers have other operators than booleans: editors choose one where there is none.
     findInstructionMetadata(type)?.parameters.parameters.forEach(({ valueType }, index) => {
       const words = wordsOf(valueType.type, valueType.extraInfo);
@@ -43,7 +43,7 @@ export class VariableInstructionSwitcher {
       if (word) former.set(index, word);
       instruction.setParameter(index, words.includes(formerWord) ? formerWord : '');
     });
-    if (former.size > 0) keepFormerContent(instruction, former);
+    if (former.size > 0) keepFormerContent(instruction, 'operators', former);
   }
 
   /** The type of the variable that an instruction names, as it is declared. */

@@ -101,9 +101,9 @@ export class VariablesChangeset extends BoundObject {
     else if (known !== state) replaceAll(variables, readState(known));
     const newState = stateOf(variables);
     // Most instances have no variables of their own.
-    if (variables.length === 0 && newState === state && !findFormerContent(variables)) return;
+    if (variables.length === 0 && newState === state && !findFormerContent(variables, 'states')) return;
     const newStates = [...states, [this.currentState, newState] as const].slice(-mostStates);
-    keepFormerContent(variables, new Map(newStates));
+    keepFormerContent(variables, 'states', new Map(newStates));
   }
   /** What another list has in the place of each original. Those that move take it along. */
   private findOwn(variables: readonly Variable[], depth: ChangeDepth): Application['own'] {
@@ -121,7 +121,7 @@ export class VariablesChangeset extends BoundObject {
     return found;
   }
   private statesOf(variables: Variable[]): KnownStates {
-    const states = findFormerContent<KnownStates>(variables);
+    const states = findFormerContent<KnownStates>(variables, 'states');
     const state = stateOf(variables);
     return states?.get(this.originalState) === state ? states : new Map([[this.originalState, state]]);
   }

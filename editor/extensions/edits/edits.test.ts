@@ -141,6 +141,38 @@ describe('parameters', () => {
     expect(read()).toEqual(['Tools::Health::SetLife Hero|Health|2|7|=|Hero.Health::Life(2, 8)|']);
   });
 
+  it('never get the values back that other calls passed', () => {
+    const { project, accessor, layout, read } = setUp();
+    const bonus = addParameter(accessor, { name: 'Bonus', type: 'number' });
+    declareExtensions(project);
+    const events = { kind: 'events', place: { project, layout }, events: layout.getEvents() } as const;
+    onTestFinished(openHistory(events, 10));
+    const set = (...values: string[]) =>
+      always(action('Tools::Health::SetLife', 'Hero', 'Health', ...values));
+    const changed = 'Hero.Health::Life(4) - Hero.Health::Life(5)';
+    const records = [set('1', '=', '0'), set('2', '=', changed), set('3', '=', 'Hero.Health::Life(6)')];
+    unserializeFromJSObject(events.events, records);
+    edit(events);
+    const initial = read();
+
+    removeParameter(accessor, bonus);
+    declareExtensions(project);
+    edit(events, () => {
+      events.events.removeEventAt(0);
+      const [action] = events.events.getEventAt(0).actions!.instructions;
+      action!.setParameter(3, 'Hero.Health::Life()');
+      events.events.load([set('=', '7'), ...events.events.save()]);
+    });
+    addParameter(accessor, { name: 'Bonus', type: 'number' });
+    expect(read().map((text) => text.replace(/^.*Hero\|Health\|/, ''))).toEqual([
+      '|=|7|',
+      '2|=|Hero.Health::Life()|',
+      '3|=|Hero.Health::Life(6)|',
+    ]);
+    undoEdit(events);
+    expect(read()).toEqual(initial);
+  });
+
   it('get names that hide nothing, also in the events of the function and their undo steps', () => {
     const { accessor, getter, read } = setUp();
     const parameter = addParameter(accessor, { name: 'Bonus', type: 'number' });
