@@ -4,13 +4,20 @@ import { instructionsIn } from '@core/testing/actions';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import { action, always, condition, when } from '@core/testing/writeEvents';
 import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
+import { findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type ExtensionScope, type FunctionScope, getFunctionsContainer } from './ExtensionScope';
 import { addObject, renameEntity } from './entityEdits';
-import { addFunction, pasteFunction, renameFunction } from './functionEdits';
+import {
+  addFunction,
+  moveFunctionsToExtension,
+  pasteFunction,
+  removeFunctions,
+  renameFunction,
+} from './functionEdits';
 import { getSentenceErrorText } from './getSentenceErrorText';
 import { makeFunctionFromEvents } from './makeFunctionFromEvents';
 import {
@@ -92,6 +99,33 @@ it('gives no object the name of a behavior, whose functions would take the place
   expect(added.eventsBasedObject?.getName()).toBe('Health2');
   expect(renameEntity(added, 'Door')).toBe('Door');
   expect(renameEntity(added, 'Health')).toBe('Health2');
+});
+
+it('moves an action with operator with its getter, and reports it when that is deleted', () => {
+  const { project, eventsFunctionsExtension, layout, read } = setUp();
+  const getRoot = (extension = eventsFunctionsExtension) => extension.getEventsFunctions().getRootFolder();
+  const owner = { project, eventsFunctionsExtension };
+  const add = (name: string, functionType: number) =>
+    addFunction(owner, { name, functionType }, { folder: getRoot(), position: 0 }).eventsFunction;
+  add('Score', vn.EventsFunction.ExpressionAndCondition);
+  add('SetScore', vn.EventsFunction.ActionWithOperator).setGetterName('Score');
+  declareExtensions(project);
+  unserializeFromJSObject(layout.getEvents(), [always(action('Tools::SetScore', '=', '1'))]);
+  const readProblems = () => {
+    declareExtensions(project);
+    return findProjectDiagnosticErrors(project, []).map(({ type, instructionType }) => [
+      type,
+      instructionType,
+    ]);
+  };
+
+  const other = project.insertNewEventsFunctionsExtension('Other', 1);
+  moveFunctionsToExtension(owner, getRoot().getFunctionNamed('SetScore'), other);
+  expect([...getRoot().items()]).toEqual([]);
+  expect(read()).toEqual(['Other::SetScore |=|1|']);
+  expect(readProblems()).toEqual([]);
+  removeFunctions({ project, eventsFunctionsExtension: other }, getRoot(other).getFunctionNamed('Score'));
+  expect(readProblems()).toEqual([['missing-instruction', 'Other::SetScore']]);
 });
 
 describe('parameters', () => {

@@ -148,14 +148,27 @@ export const getFunctionReference = (scope: ExtensionScope, name: string): Proje
 });
 
 /** Removes a function, or a folder with all that it holds. */
-export function removeFunctions(owner: ExtensionScope, node: FunctionFolderOrFunction): void {
+export function removeFunctions(
+  owner: ExtensionScope,
+  node: FunctionFolderOrFunction,
+  functions: readonly EventsFunction[] = [...node.items()],
+): void {
   const isFolder = node.isFolder();
   const change = () => {
-    for (const eventsFunction of [...node.items()])
+    for (const eventsFunction of functions)
       getFunctionsContainer(owner).removeEventsFunction(eventsFunction.getName());
     if (isFolder) deleteFolderWithSubfolders(node);
   };
   editExtension(owner, change, { refactors: true });
+}
+
+/** An action with operator only works next to its getter: neither moves without the other. */
+function withCounterparts(owner: ExtensionScope, functions: readonly EventsFunction[]): EventsFunction[] {
+  const getGetterName = ({ functionType, getterName, name }: EventsFunction) =>
+    functionType === vn.EventsFunction.ActionWithOperator && getterName ? getterName : name;
+  const getterNames = new Set(functions.map(getGetterName));
+  const all = getFunctionsContainer(owner).functions.filter((each) => getterNames.has(getGetterName(each)));
+  return [...new Set([...functions, ...all])];
 }
 
 /**
@@ -170,15 +183,16 @@ export function moveFunctionsToExtension(
   const { project, eventsFunctionsExtension: extension } = source;
   const target = { project, eventsFunctionsExtension: destination };
   const copy = (original: EventsFunction) => {
-    const path = node.isFolder() ? original.getGroup().split('/') : [];
+    const path = node.isFolder() ? original.getGroup().split('/').filter(Boolean) : [];
     const folder = getOrCreateFolderByPath(destination.getEventsFunctions().getRootFolder(), path);
     const place = { folder, position: folder.getChildrenCount() };
     return insertSerializedFunction(target, original.getName(), serializeToJSObject(original), place);
   };
+  const originals = withCounterparts(source, [...node.items()]);
   // An edit of its own, so that all are declared before any call is redirected: they may be in each other's arguments.
   const copies = editExtension(
     target,
-    () => new Map([...node.items()].map((original) => [original.getName(), copy(original)])),
+    () => new Map(originals.map((original) => [original.getName(), copy(original)])),
     { refactors: true },
   );
   const newNames = new Map([...copies].map(([oldName, moved]) => [oldName, moved.getName()]));
@@ -201,6 +215,6 @@ export function moveFunctionsToExtension(
     () => refactorWithSteps([...copies.keys()], redirect),
     { refactors: true },
   );
-  removeFunctions(source, node);
+  removeFunctions(source, node, originals);
   return newNames;
 }

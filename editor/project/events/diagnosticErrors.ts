@@ -125,7 +125,9 @@ function findInstructionProblems(
   const metadata = isCondition
     ? vn.MetadataProvider.getConditionMetadata(platform, instructionType)
     : vn.MetadataProvider.getActionMetadata(platform, instructionType);
-  if (vn.MetadataProvider.isBadInstructionMetadata(metadata))
+  // An action with operator is declared without a function when its getter is gone.
+  const isWithoutFunction = !isCondition && !metadata.functionName && !metadata.asyncFunctionName;
+  if (isWithoutFunction || vn.MetadataProvider.isBadInstructionMetadata(metadata))
     return [
       { type: 'missing-instruction', isCondition, instructionType, instructionSentence: instructionType },
     ];
