@@ -30,20 +30,20 @@ export function ObjectGroupEditorDialog({ group, initialTab, ...props }: ObjectG
         groups.insertNew(getValidatedObjectOrGroupName(accessor, name.trim() || 'Group'), groups.count());
       // An agent may have deleted some while the dialog was open.
       for (const objectName of objectNames) if (objects.findObject(objectName)) filled.addObject(objectName);
+      if (shouldSpreadAnyVariables)
+        edit({ kind: 'objects', place }, () =>
+          vn.ObjectRefactorer.fillAnyVariableBetweenObjects(
+            globalObjectsContainer ?? objectsContainer,
+            objectsContainer,
+            filled,
+          ),
+        );
       return filled;
     });
     if (objectNames.length === 0) {
       props.onClose();
       return;
     }
-    if (shouldSpreadAnyVariables)
-      edit({ kind: 'objects', place }, () =>
-        vn.ObjectRefactorer.fillAnyVariableBetweenObjects(
-          globalObjectsContainer ?? objectsContainer,
-          objectsContainer,
-          created,
-        ),
-      );
     setEdited({ group: created, initialTab: 'variables' });
   }
 

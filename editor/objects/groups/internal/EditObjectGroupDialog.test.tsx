@@ -1,14 +1,18 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
+import { buildRichProject } from '@core/testing/richProject';
 import { isDrafted } from '@editor/project/edits/edit';
+import { followObjectList } from '@editor/project/objects/objectEdits';
+import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
-import { cleanup } from '@testing-library/react';
+import { cleanup, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, test, vi } from 'vitest';
 
 globalThis.vn = createCoreLibrary();
 const { EditObjectGroupDialog } = await import('./EditObjectGroupDialog');
+const { ObjectGroupEditorDialog } = await import('../ObjectGroupEditorDialog');
 const { ObjectGroupVariablesDialog } = await import('@editor/variables/dialogs/ObjectGroupVariablesDialog');
 
 test.each(['objects', 'variables'])(
@@ -42,3 +46,39 @@ test.each(['objects', 'variables'])(
     expect(isDrafted(variables)).toBe(false);
   },
 );
+
+test('the children of all variants get the variables of the group that they join', async () => {
+  const project = buildRichProject();
+  const eventsFunctionsExtension = project.getEventsFunctionsExtension('Harbor');
+  const eventsBasedObject = project.getEventsBasedObject('Harbor::Boat');
+  const objectsContainer = eventsBasedObject.getObjects();
+  objectsContainer.insertNewObject(project, 'Sprite', 'Flag', 0);
+  objectsContainer.getObject('Hull').getVariables().insertNew('Load', 0).setValue(7);
+  const scope = { project, eventsFunctionsExtension, eventsBasedObject };
+  followObjectList(scope);
+  const place = { ...scope, objectsContainer, globalObjectsContainer: null };
+  const variant = eventsBasedObject.getVariants().getVariant('Old').getObjects();
+  const findOwners = () =>
+    ['Hull', 'Sail', 'Flag'].filter((name) => variant.getObject(name).getVariables().has('Load'));
+
+  const { user } = renderWidget(
+    <PreviewsStateContext value={{ hotReloadPreviewButtonProps: {} } as PreviewsState}>
+      <ObjectGroupEditorDialog
+        group={null}
+        place={place}
+        projectScopedContainersAccessor={makeDisposableAccessor(scope).accessor}
+        onClose={vi.fn()}
+      />
+    </PreviewsStateContext>,
+  );
+  const add = async (name: string) => user.type(await screen.findByRole('combobox'), `${name}{Enter}`);
+  await add('Hull');
+  await add('Sail');
+  await user.click(screen.getByRole('checkbox'));
+  await user.click(screen.getByRole('button', { name: 'Create' }));
+  expect(findOwners()).toEqual(['Hull', 'Sail']);
+  await user.click(screen.getByRole('tab', { name: 'Objects' }));
+  await add('Flag');
+  await user.click(screen.getByRole('button', { name: 'Apply' }));
+  expect(findOwners()).toEqual(['Hull', 'Sail', 'Flag']);
+});

@@ -52,14 +52,16 @@ export function EditObjectGroupDialog(props: EditObjectGroupDialogProps) {
 
   function apply(): void {
     const snapshot = editor.getOriginalContentSerializedElements().get('variables');
-    editor.applyChanges(editTarget, () => {
-      // Named variants get their groups from the default one, which would replace this group.
-      if (place.eventsBasedObject && !isObjectListLocked) followObjectList(place);
-    });
-    if (snapshot)
-      editor.applyChanges({ kind: 'objects', place }, () => variablesTab.refactor?.(snapshot), {
-        refactors: true,
-      });
+    editor.applyChanges(editTarget);
+    editor.applyChanges(
+      { kind: 'objects', place },
+      () => {
+        if (snapshot) variablesTab.refactor?.(snapshot);
+        // Only now do new members have the variables of the group.
+        if (place.eventsBasedObject) followObjectList(place);
+      },
+      { refactors: true },
+    );
     props.onClose();
   }
 
