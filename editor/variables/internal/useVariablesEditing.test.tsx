@@ -6,6 +6,8 @@ import type { EditTarget, UndoableTarget } from '@editor/project/edits/EditTarge
 import { dropHistories, edit, openHistory, redoEdit, undoEdit } from '@editor/project/edits/edit';
 import { followVariables } from '@editor/project/followVariables';
 import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
+import { followObjectList } from '@editor/project/objects/objectEdits';
+import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { act, renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
@@ -148,4 +150,63 @@ test('any sequence of edits in several editors is undone and redone exactly, wit
     for (const { close } of editors) close();
     dropHistories(project);
   }
+});
+
+test('undo in a named variant takes back no change of the variables that the default one has', () => {
+  const project = buildProjectWithUses();
+  const eventsFunctionsExtension = project.getEventsFunctionsExtension('Harbor');
+  const eventsBasedObject = project.getEventsBasedObject('Harbor::Boat');
+  const place = { project, eventsFunctionsExtension, eventsBasedObject };
+  const variant = eventsBasedObject.getVariants().getVariant('Old');
+  const [hull, ofVariant] = [eventsBasedObject, variant].map((each) => each.getObjects().getObject('Hull'));
+  const [variables, variablesOfVariant] = [hull!.getVariables(), ofVariant!.getVariables()];
+  variables.insertNew('Load', 0).setValue(1);
+  variables.ensurePersistentUuids();
+  followObjectList(place);
+
+  const placeOfVariant = { ...place, eventsBasedObjectVariant: variant };
+  const editTarget = { kind: 'objects', place: placeOfVariant, object: ofVariant! } as const;
+  const props: VariablesListProps = {
+    variablesContainer: variablesOfVariant,
+    editTarget,
+    onVariablesUpdated: (former) =>
+      edit(editTarget, () => followObjectVariables(placeOfVariant, ofVariant!, former), { refactors: true }),
+    projectScopedContainersAccessor: makeDisposableAccessor(place).accessor,
+    isListLocked: true,
+  };
+  const { result } = renderHook(() => useVariablesEditing(props, { current: null }));
+  const read = () => variablesOfVariant.variables.map(({ name, value }) => [name, value]);
+  const setValue = (text: string) => act(() => result.current.actions.setValue('Load', text));
+  const undo = () => act(() => result.current.actions.undo());
+  setValue('2');
+  undo();
+  expect(read()).toEqual([['Load', 1]]);
+
+  setValue('3');
+  const target = { kind: 'objects', place, object: hull! } as const;
+  act(() =>
+    edit(target, () => {
+      variables.insertNew('Crew', 1).setValue(5);
+      followObjectList(place);
+    }),
+  );
+  undo();
+  expect(read()).toEqual([
+    ['Load', 3],
+    ['Crew', 5],
+  ]);
+
+  setValue('4');
+  const former = new vn.SerializerElement();
+  variables.serializeTo(former);
+  const rename = () => {
+    variables.rename('Load', 'Cargo');
+    followObjectVariables(place, hull!, former);
+  };
+  act(() => edit(target, rename, { refactors: true }));
+  undo();
+  expect(read()).toEqual([
+    ['Cargo', 4],
+    ['Crew', 5],
+  ]);
 });

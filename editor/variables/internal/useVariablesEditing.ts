@@ -46,7 +46,7 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
   };
   const ownTarget: EditTarget<'variables'> = {
     kind: 'variables',
-    place: accessor.getScope(),
+    place: editTarget?.place ?? accessor.getScope(),
     variables: container,
   };
   const historyTarget =

@@ -10,7 +10,13 @@ import type {
 } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { getObjectByName } from '../../objects/getObjectByName';
-import { type EditPlace, type EditTarget, getUndoableContainer, type UndoableTarget } from '../EditTarget';
+import {
+  type EditPlace,
+  type EditTarget,
+  getUndoableContainer,
+  isNamedVariant,
+  type UndoableTarget,
+} from '../EditTarget';
 import {
   canRedo,
   canUndo,
@@ -156,6 +162,10 @@ export function clearHistory(subject: object): void {
     open.history = getHistoryInitialState(open.container, { historyMaxSize: open.history.maxSize });
 }
 
+function clearHistoryIfChanged({ history, container }: OpenHistory): void {
+  if (saveToHistory(history, container) !== history) clearHistory(container);
+}
+
 const getSnapshots = ({ currentValue, previousActions, futureActions }: History): Snapshot[] => [
   currentValue,
   ...previousActions.map(({ valueBeforeChange }) => valueBeforeChange),
@@ -275,6 +285,15 @@ export const renameLayerInHistories = (place: EditPlace, renamed: RenamedLayer):
   renameInHistories('layer', renamed, (other) => getHolder(other) === getHolder(place));
 
 /**
+ * Records what was done to a list of variables from elsewhere. Named variants only follow the default one: there, no step
+ * may take that back.
+ */
+function recordVariablesFromElsewhere(open: OpenHistory, options: StepOptions): void {
+  if (isNamedVariant(open.target.place)) clearHistoryIfChanged(open);
+  else recordStep(open, options);
+}
+
+/**
  * Whatever changes objects may change their variables, too: panels show these as lists of their own, whose steps must go
  * on from there. Without an object, it may be any.
  */
@@ -285,7 +304,8 @@ export function recordObjectVariables(
   for (const open of histories.values()) {
     const { container, target, unfinished } = open;
     if (target.kind !== 'variables' || !container.isAlive || unfinished || isBeingEdited(container)) continue;
-    if (!object || object.getVariables() === container) recordStep(open, {});
+    if (!object || object.getVariables() === container || isNamedVariant(target.place))
+      recordVariablesFromElsewhere(open, {});
   }
 }
 
@@ -343,8 +363,8 @@ export function clearRewrittenHistories(): void {
     if (isGone) continue;
     dropDeletedInstances(open);
     if (target.kind === 'variables' && (canUndo(open.history) || canRedo(open.history)))
-      recordStep(open, { mergeKey: changesFromElsewhere });
-    else if (saveToHistory(open.history, container) !== open.history) clearHistory(container);
+      recordVariablesFromElsewhere(open, { mergeKey: changesFromElsewhere });
+    else clearHistoryIfChanged(open);
   }
   for (const returning of getReturningInstances()) {
     const { target, snapshot } = returning;
