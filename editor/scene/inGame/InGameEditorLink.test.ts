@@ -3,6 +3,7 @@ import type {
   PreviewDebuggerServer,
   PreviewDebuggerServerCallbacks,
 } from '@editor/preview/PreviewDebuggerServer';
+import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { edit } from '@editor/project/edits/edit';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { setSelectedInstances } from '../operations/selection';
@@ -105,20 +106,26 @@ test('a game reaches the clipboard, and opens a menu, only right after the user 
   ]);
 });
 
-test('the game gets an image that only the effect of a layer uses', async () => {
-  const { editor, notifyChanges } = connectSlowGame([]);
-  await Promise.resolve();
-  notifyChanges.mockClear();
-  const { project, layersContainer } = editor.target;
-  const image = new vn.ImageResource();
-  image.setName('clouds.png');
-  project.getResourcesManager().addResource(image);
-  const layer = layersContainer.getLayer('');
-  const sky = layer.getEffects().insertNewEffect('Sky', 0);
-  const change = (name: string) =>
-    edit({ kind: 'layers', place: editor.target, layer }, () => sky.setStringParameter('image', name));
-  change('no image');
-  expect(notifyChanges).not.toHaveBeenCalled();
-  change('clouds.png');
-  expect(notifyChanges.mock.lastCall?.[0]).toMatchObject({ shouldReloadResources: true });
-});
+test.each(['a layer', 'an object'])(
+  'the game gets an image that only the effect of %s uses',
+  async (owner) => {
+    const { editor, notifyChanges } = connectSlowGame([]);
+    await Promise.resolve();
+    notifyChanges.mockClear();
+    const { project, layersContainer, objectsContainer } = editor.target;
+    const image = new vn.ImageResource();
+    image.setName('clouds.png');
+    project.getResourcesManager().addResource(image);
+    const [layer, object] = [layersContainer.getLayer(''), objectsContainer.getObject('Crate')];
+    const target: EditTarget =
+      owner === 'a layer'
+        ? { kind: 'layers', place: editor.target, layer }
+        : { kind: 'objects', place: editor.target, object };
+    const sky = (owner === 'a layer' ? layer : object).getEffects().insertNewEffect('Sky', 0);
+    const change = (name: string) => edit(target, () => sky.setStringParameter('image', name));
+    change('no image');
+    expect(notifyChanges).not.toHaveBeenCalled();
+    change('clouds.png');
+    expect(notifyChanges.mock.lastCall?.[0]).toMatchObject({ shouldReloadResources: true });
+  },
+);

@@ -78,8 +78,8 @@ export class InGameEditorLink implements InGameEditorHandle {
   #isSwitchQueued = false;
   /** What open dialogs have changed. */
   readonly #drafts = new WeakSet<object>();
-  /** What the effects of the layers used when the game was last opened. */
-  #layerResources = new Set<string>();
+  /** What the effects of layers and objects used when the game was last opened. */
+  #effectResources = new Set<string>();
   #sentSelections = 0;
   /** The `messageId` of the last selection that was sent, until the game confirms it. */
   #selectionOnItsWay: string | null = null;
@@ -130,7 +130,7 @@ export class InGameEditorLink implements InGameEditorHandle {
       this.#isSwitchQueued = false;
       if (!this.#isAlive) return;
       this.#known = new Set(this.editor.target.initialInstances.instances);
-      this.#layerResources = this.#findLayerResources();
+      this.#effectResources = this.#findEffectResources();
       this.edition.switchTo(getEditionTarget(this.editor));
     });
   }
@@ -194,6 +194,12 @@ export class InGameEditorLink implements InGameEditorHandle {
     const object = target.kind === 'objects' && target.object?.isAlive ? target.object : null;
 
     if (needsReload || target.kind === 'resources' || target.kind === 'extensions') this.switchEdition({});
+    else if ((object || target.kind === 'layers') && this.#lacksEffectResource())
+      this.switchEdition({
+        shouldReloadProjectData: true,
+        shouldReloadResources: true,
+        reasons: ['new-resource-in-effect'],
+      });
     else if (object && findObject(scene, object.getName()) === object)
       this.#send('hotReloadObjects', { updatedObjects: [object.saveForGame()] });
     else if (target.kind === 'layers') this.#sendLayers();
@@ -210,23 +216,20 @@ export class InGameEditorLink implements InGameEditorHandle {
     return false;
   }
 
-  #findLayerResources(): Set<string> {
-    const { layersContainer, project } = this.editor.target;
-    const effects = layersContainer.save().flatMap((layer) => layer.effects ?? []);
+  #findEffectResources(): Set<string> {
+    const { layersContainer, objectsContainer, globalObjectsContainer, project } = this.editor.target;
+    const objects = [...objectsContainer.objects, ...(globalObjectsContainer?.objects ?? [])];
+    const effects = [...layersContainer.layers, ...objects].flatMap((owner) => owner.getEffects().save());
     const texts = effects.flatMap(({ stringParameters = {} }) => Object.values(stringParameters));
     return new Set(texts.filter((text) => project.getResourcesManager().hasResource(text)));
   }
 
+  /** Games only have the files that they used when they were exported. */
+  #lacksEffectResource(): boolean {
+    return [...this.#findEffectResources()].some((name) => !this.#effectResources.has(name));
+  }
+
   #sendLayers(): void {
-    // Games only have the files that they used when they were exported.
-    if ([...this.#findLayerResources()].some((name) => !this.#layerResources.has(name))) {
-      this.switchEdition({
-        shouldReloadProjectData: true,
-        shouldReloadResources: true,
-        reasons: ['new-resource-in-layer-effect'],
-      });
-      return;
-    }
     const { layersContainer, project } = this.editor.target;
     this.#send('hotReloadLayers', {
       layers: layersContainer.save(),

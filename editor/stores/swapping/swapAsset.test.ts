@@ -1,8 +1,9 @@
 import { createCoreLibrary } from '@core/initialize';
+import { subscribeToEdits } from '@editor/project/edits/edit';
 import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import type { AssetShortHeader } from '@editor/services/asset';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import type { AssetInstallServices } from '../install/installAssets';
 import { swapAsset } from './swapAsset';
 
@@ -35,6 +36,10 @@ it('keeps the size of a sprite, also when the store knows no size of the asset',
   } as unknown as AssetInstallServices;
   const place = { project, objectsContainer, globalObjectsContainer: null } as unknown as ObjectsPlace;
   const assetShortHeader = { id: 'ship', name: 'Ship', previewImageUrls: [] } as unknown as AssetShortHeader;
+  const onEdit = vi.fn();
+  onTestFinished(subscribeToEdits(onEdit));
   expect(await swapAsset(services, { place, object, assetShortHeader })).toBe(true);
   expect(serializeToJSObject(object)).toMatchObject({ preScale: 1 / 16 });
+  // Games in which the scene is edited have no file that wasn't in use.
+  expect(onEdit.mock.lastCall?.[0]).toMatchObject({ target: { object, hasResourceChanged: true } });
 });

@@ -51,7 +51,7 @@ export async function swapAsset(
         `An object of the type ${object.getType()} can't look like "${assetShortHeader.name}".`,
       );
     edit(
-      { kind: 'objects', place, object },
+      { kind: 'objects', place, object, hasResourceChanged: true },
       () => unserializeFromJSObject(object, record, 'unserializeFrom', project),
       options,
     );
