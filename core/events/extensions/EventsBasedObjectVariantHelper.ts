@@ -1,24 +1,39 @@
+import type { vnObject } from '../../model/objects/vnObject';
+import type { VariablesContainer } from '../../model/variables/VariablesContainer';
 import type { Project } from '../../project/Project';
 import type { JsonRecord } from '../../serialization/json';
 import type { EventsBasedObject } from './EventsBasedObject';
 import type { EventsBasedObjectVariant } from './EventsBasedObjectVariant';
+
+type PartFilter = (part: vnObject | VariablesContainer) => boolean;
 
 /**
  * Keeps the variants of a custom object in sync with its default one: events are written for that, so all must have the
  * same children, with the same behaviors, variables and effects. The values are each variant's own.
  */
 export class EventsBasedObjectVariantHelper {
-  static complyVariantsToEventsBasedObject(project: Project, object: EventsBasedObject): void {
-    for (const variant of object.variants.variants) comply(variant, object.defaultVariant, project);
+  /** The variants keep what they have for the parts that are still being edited. */
+  static complyVariantsToEventsBasedObject(
+    project: Project,
+    object: EventsBasedObject,
+    isBeingEdited: PartFilter = () => false,
+  ): void {
+    for (const variant of object.variants.variants)
+      comply(variant, object.defaultVariant, project, isBeingEdited);
     for (const { objects, instances } of [object.defaultVariant, ...object.variants.variants])
       for (const instance of instances.instances) {
         const child = objects.findObject(instance.objectName);
-        if (child) instance.followBehaviorsOf(child);
+        if (child && !isBeingEdited(child)) instance.followBehaviorsOf(child);
       }
   }
 }
 
-function comply(variant: EventsBasedObjectVariant, model: EventsBasedObjectVariant, project: Project): void {
+function comply(
+  variant: EventsBasedObjectVariant,
+  model: EventsBasedObjectVariant,
+  project: Project,
+  isBeingEdited: PartFilter,
+): void {
   const { objects } = variant;
   for (const { name, type } of [...objects.objects])
     if (!model.objects.objects.some((wanted) => wanted.name === name && wanted.type === type))
@@ -28,14 +43,18 @@ function comply(variant: EventsBasedObjectVariant, model: EventsBasedObjectVaria
     const present = objects.findObject(wanted.name);
     const object = present ?? objects.insertNewObject(project, wanted.type, wanted.name, position);
     objects.moveObject(objects.objects.indexOf(object), position);
+    if (present && [wanted, present].some(isBeingEdited)) return;
     const own = object.save();
     const complying = present ? withPartsOf(wanted.save(), own) : wanted.save();
+    if (present && isBeingEdited(wanted.variables)) complying['variables'] = own['variables'];
     // Editors may hold parts of the object, so it is only reloaded when something differs.
     if (JSON.stringify(complying) !== JSON.stringify(own)) object.load(complying, project);
     if (!present) object.resetPersistentUuid();
   });
   objects.rootFolder.load(model.objects.rootFolder.save(), objects.objects);
-  objects.groups.load(model.objects.groups.save());
+  const groups = model.objects.groups.save();
+  // The same goes for groups.
+  if (JSON.stringify(groups) !== JSON.stringify(objects.groups.save())) objects.groups.load(groups);
   variant.instances.removeInstances(({ objectName }) => !objects.hasObjectNamed(objectName));
 }
 

@@ -1,7 +1,7 @@
 /** Creates and deletes the named variants of a custom object. All entries are checked first. */
 import type { EventsBasedObject, EventsBasedObjectVariant, Project } from '@core/library';
 import type { ExtensionScope } from '@editor/extensions/edits/ExtensionScope';
-import { copyVariant, removeVariant } from '@editor/project/objects/variants';
+import { copyVariant, followDefaultVariant, removeVariant } from '@editor/project/objects/variants';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import * as z from 'zod';
 import { asTool } from '../model/editorChanges';
@@ -92,6 +92,6 @@ function createVariant(project: Project, customObject: EventsBasedObject, change
   for (const bound of ['MinX', 'MinY', 'MinZ', 'MaxX', 'MaxY', 'MaxZ'] as const)
     variant[`setArea${bound}`](defaultVariant[`getArea${bound}`]());
   ensureBaseLayer(variant);
-  vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, customObject);
+  followDefaultVariant(project, customObject);
   return `Created the empty variant "${name}".`;
 }

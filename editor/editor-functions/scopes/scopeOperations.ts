@@ -7,6 +7,7 @@ import type {
   Project,
 } from '@core/library';
 import { mapFor } from '@editor/project/mapFor';
+import { followDefaultVariant } from '@editor/project/objects/variants';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { quoteNames, refuse } from '../model/results';
@@ -50,8 +51,7 @@ export const describeObjectSearchPlace = ({ label, globalObjectsContainer }: Res
   globalObjectsContainer ? `in ${label} nor globally` : `in ${label}`;
 
 export function complyVariantsInScope({ project, eventsBasedObject }: ResolvedScope): void {
-  if (eventsBasedObject)
-    vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, eventsBasedObject);
+  if (eventsBasedObject) followDefaultVariant(project, eventsBasedObject);
 }
 
 export function updateScopeBehaviorsSharedData({ project, layout }: ResolvedScope): void {

@@ -10,7 +10,12 @@ import { renameResource } from '@editor/resources/resourceEdits';
 import { renderHook } from '@testing-library/react';
 import { Suspense, use } from 'react';
 import { expect, test } from 'vitest';
-import { addMissingRequiredBehaviors, removeObjects, renameObjectOrGroup } from '../objects/objectEdits';
+import {
+  addMissingRequiredBehaviors,
+  followObjectList,
+  removeObjects,
+  renameObjectOrGroup,
+} from '../objects/objectEdits';
 import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 import { useFindDialogFiles } from './cancelableFiles';
 import { edit } from './edit';
@@ -217,3 +222,48 @@ test('Cancel brings no object back into a group that was deleted meanwhile', asy
   expect(members()).toEqual(original.filter((name) => name !== 'Gull'));
   expect(JSON.stringify(project.save())).not.toContain(String.raw`\u0000`);
 });
+
+test.each(['the behaviors of an object', 'the behaviors of a child', 'the variables of a child'])(
+  'Cancel brings %s back with all that was set for them elsewhere, whatever an agent did meanwhile',
+  async (what) => {
+    const project = buildProjectWithUses();
+    const layout = project.getLayout('Shore');
+    const eventsBasedObject = project.getEventsBasedObject('Harbor::Boat');
+    const variants = [
+      eventsBasedObject.getDefaultVariant(),
+      eventsBasedObject.getVariants().getVariant('Old'),
+    ];
+    const [hull] = variants.map((variant, index) => {
+      const child = variant.getObjects().getObject('Hull');
+      child.addNewBehavior(project, 'Harbor::Floating', 'Floating').updateProperty('Draught', `${index}`);
+      child.getVariables().insertNew('Load', 0).setValue(index);
+      return child;
+    });
+    const isInScene = what === 'the behaviors of an object';
+    const place = isInScene ? { project, layout } : { project, eventsBasedObject };
+    const object = isInScene ? getGull(project) : hull!;
+    const variables = object.getVariables();
+    const target = { kind: 'objects', place, object } as const;
+    followObjectList(place);
+    const read = () => [
+      eventsBasedObject.save(),
+      layout.getBehaviorSharedData('Glow').getProperties().get('Brightness').getValue(),
+    ];
+    const original = read();
+
+    const { result } = renderHook(() =>
+      useSerializableObjectCancelableEditor({
+        serializableObject: what === 'the variables of a child' ? variables : object,
+        targets: [target],
+        useProjectToUnserialize: project,
+        onCancel() {},
+      }),
+    );
+    if (what === 'the variables of a child')
+      edit({ kind: 'variables', place, variables }, () => variables.clear());
+    else edit(target, () => ['Glow', 'Floating'].forEach((name) => void object.removeBehavior(name)));
+    edit({ kind: 'objects', place }, () => followObjectList(place), { origin: 'tool' });
+    await result.current.discardChanges();
+    expect(read()).toEqual(original);
+  },
+);

@@ -10,6 +10,7 @@ import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { uiPreferences } from '@ui/preferences';
 import { PortalContainerContext } from '@ui/window/PortalContainerContext';
 import { useContext, useInsertionEffect, useLayoutEffect, useMemo } from 'react';
+import { followObjectList } from '../objects/objectEdits';
 import { useCancelableFiles } from './cancelableFiles';
 import { type EditTarget, getEditSubject } from './EditTarget';
 import { type EditOptions, edit } from './edit';
@@ -61,6 +62,12 @@ function restoreContent(
   const { name } = object;
   object.unserializeFrom(project, original);
   if (name !== undefined) object.name = name;
+}
+
+/** Scenes and variants may have followed the objects meanwhile, as they were in the dialog. */
+function followRestoredObjects({ kind, place }: EditTarget): void {
+  if (kind !== 'objects' && kind !== 'objectGroups') return;
+  if (place.project.isAlive && place.eventsBasedObject?.isAlive !== false) followObjectList(place);
 }
 
 /** The snapshots of one dialog. While it is open, edits of its objects are drafts. */
@@ -123,7 +130,7 @@ class EditingSession implements Draft {
     this.close();
     const shown = new Map(targets.map((target) => [getEditSubject(target), target]));
     for (const target of new Map([...shown, ...this.editedTargets]).values())
-      edit(target, undefined, { inProgress: true });
+      edit(target, () => followRestoredObjects(target), { inProgress: true });
   }
 
   /** The steps made in the dialog can't be undone from outside of it. */

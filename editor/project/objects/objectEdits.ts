@@ -12,6 +12,7 @@ import {
   refactorWithSteps,
 } from '../edits/edit';
 import type { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
+import { followDefaultVariant } from './variants';
 
 /** A scene, a custom object or a function, with its objects. */
 export interface ObjectsPlace extends EditPlace {
@@ -33,8 +34,7 @@ export const isGlobalGroup = (project: Project, group: ObjectGroup): boolean => 
 /** Scenes keep settings for the behaviors in use, and variants have the same children as their custom object. */
 export function followObjectList({ project, layout, eventsBasedObject }: EditPlace): void {
   if (layout) vn.WholeProjectRefactorer.updateBehaviorsSharedData(project);
-  else if (eventsBasedObject)
-    vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, eventsBasedObject);
+  else if (eventsBasedObject) followDefaultVariant(project, eventsBasedObject);
 }
 
 /**

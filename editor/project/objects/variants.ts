@@ -8,7 +8,7 @@ import type {
 } from '@core/library';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { t } from '@foundation/i18n';
-import { type EditOptions, edit } from '../edits/edit';
+import { type EditOptions, edit, isDrafted } from '../edits/edit';
 import { serializeToJSObject, unserializeFromJSObject } from '../serialization/serialization';
 
 export interface CustomObjectType {
@@ -43,6 +43,10 @@ export function getUsedVariant(
   const name = getVariantName(eventsBasedObject, configuration);
   return name ? eventsBasedObject.getVariants().getVariant(name) : eventsBasedObject.getDefaultVariant();
 }
+
+/** Gives all variants the children of the default one. What a dialog may still take back follows when it is closed. */
+export const followDefaultVariant = (project: Project, eventsBasedObject: EventsBasedObject): void =>
+  vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, eventsBasedObject, isDrafted);
 
 /** The copy keeps its name, and is no asset of the store. */
 export function copyVariant(

@@ -1,5 +1,5 @@
 import type { EventsBasedObjectVariant, Project, ResourcesRenamer, vnObject } from '@core/library';
-import { addVariant, findCustomObjectType } from '@editor/project/objects/variants';
+import { addVariant, findCustomObjectType, followDefaultVariant } from '@editor/project/objects/variants';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import type { ObjectAsset } from './objectAssets';
 
@@ -44,7 +44,7 @@ export function addAssetVariants(
         variant.setAssetStoreAssetId(assetId);
         variant.setAssetStoreOriginalName(record.name);
         // It may have been made for another version of the extension, with other children.
-        vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, type.eventsBasedObject);
+        followDefaultVariant(project, type.eventsBasedObject);
         added.push(variant);
       });
     newNames.set(getVariantKey(objectType, record.name), name);

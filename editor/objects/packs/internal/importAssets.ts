@@ -9,6 +9,7 @@ import { edit } from '@editor/project/edits/edit';
 import { getInsertionFolderAndPosition, getOrCreateFolderByPath } from '@editor/project/folders';
 import { type AddedObjects, editNewObjects, insertObject } from '@editor/project/objects/insertObjects';
 import type { ObjectsPlace } from '@editor/project/objects/objectEdits';
+import { followDefaultVariant } from '@editor/project/objects/variants';
 import { isBlobURL, isURL } from '@editor/project/resourceUrls';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import {
@@ -137,7 +138,7 @@ function addOrReplaceVariants(project: Project, records: VariantRecord[]): void 
       : variants.insertNewVariant(record.name, variants.getVariantsCount());
     unserializeFromJSObject(variant, record, 'unserializeFrom', project);
     // It may have been made for another version of the extension, with other children.
-    vn.EventsBasedObjectVariantHelper.complyVariantsToEventsBasedObject(project, customObject);
+    followDefaultVariant(project, customObject);
     extensionNames.add(vn.PlatformExtension.getExtensionFromFullObjectType(objectType));
   }
   if (extensionNames.size === 0) return;
