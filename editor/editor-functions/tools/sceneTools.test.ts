@@ -323,6 +323,13 @@ describe('The project', () => {
 
 describe('Variables', () => {
   const life = { variable_name_or_path: 'Life', value: '3' };
+  const ofInstance = { scope, variable_scope: 'instance', instance_id: 'bat' };
+  const ofObject = { scope, variable_scope: 'object', object_name: 'Bat' };
+  /** Of the instance, and of its object. */
+  const read = (name: string) =>
+    [getLevel().getInitialInstances().instances[0]!, getLevel().getObjects().getObject('Bat')].map((owner) =>
+      getVariableJsonValue(owner.getVariables().get(name)),
+    );
 
   it('are set, deleted and read by path', async () => {
     const variables = [
@@ -371,21 +378,28 @@ describe('Variables', () => {
   });
 
   it('of an instance are declared on its object too, and keep the parts that they inherit', async () => {
-    const ofInstance = { scope, variable_scope: 'instance', instance_id: 'bat' };
     await callTool(project, 'add_or_edit_variable', { ...ofInstance, ...life });
-    const owners = [getLevel().getInitialInstances().instances[0]!, getLevel().getObjects().getObject('Bat')];
-    const read = (name: string) =>
-      owners.map((owner) => getVariableJsonValue(owner.getVariables().get(name)));
     expect(read('Life')).toEqual(['3', '0']);
 
     const stats = { variable_name_or_path: 'Stats', value: '{"Life": 10, "Gifts": [1, 2]}' };
-    await callTool(project, 'add_or_edit_variable', {
-      ...{ scope, variable_scope: 'object', object_name: 'Bat' },
-      ...stats,
-    });
+    await callTool(project, 'add_or_edit_variable', { ...ofObject, ...stats });
     const gift = { variable_name_or_path: 'Stats.Gifts[1]', value: '5' };
     await callTool(project, 'add_or_edit_variable', { ...ofInstance, ...gift });
     expect(read('Stats')).toEqual(['{"Life":10,"Gifts":[1,5]}', '{"Life":10,"Gifts":[1,2]}']);
+  });
+
+  it('of an object leave its instances the parts that a new structure keeps, by their new types', async () => {
+    const setStats = (value: string) =>
+      callTool(project, 'add_or_edit_variable', { ...ofObject, variable_name_or_path: 'Stats', value });
+    await setStats('{"Life": 10, "Speed": 5, "Rank": 1}');
+    await callTool(project, 'add_or_edit_variable', {
+      ...{ ...ofInstance, variable_name_or_path: 'Stats.Life' },
+      value: '99',
+    });
+    // As the panels and dialogs do.
+    getLevel().getObjects().getObject('Bat').getVariables().ensurePersistentUuids();
+    await setStats('{"Speed": "fast", "Life": 20}');
+    expect(read('Stats')).toEqual(['{"Life":99,"Speed":"5"}', '{"Speed":"fast","Life":20}']);
   });
 
   it.each(['scene', 'global'])('of a %s object take the values of its instances with them', async (place) => {

@@ -1,5 +1,5 @@
 import type { Variable, VariablesContainer } from '@core/library';
-import { followVariables } from '@editor/project/followVariables';
+import { followVariables, getChangedNames } from '@editor/project/followVariables';
 import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
 import { getRootVariableName } from '@editor/project/variables';
 import { truncateText } from '@foundation/text/truncateText';
@@ -15,7 +15,6 @@ import type { VariableScope } from './resolveVariableScope';
 import {
   checkVariableAtPath,
   findVariableAtPath,
-  inferVariableType,
   removeVariableAtPath,
   setVariableAtPath,
 } from './variablePaths';
@@ -124,6 +123,21 @@ function editVariables<Result>(
     : editEach();
 }
 
+/** Whether the change gives a variable another type, or drops one: events and instances must follow. */
+function mustBeFollowed(
+  container: VariablesContainer,
+  change: (variables: VariablesContainer) => unknown,
+): boolean {
+  const [oldVariables, copy] = [new vn.SerializerElement(), new vn.VariablesContainer()];
+  container.serializeTo(oldVariables);
+  copy.unserializeFrom(oldVariables);
+  change(copy);
+  const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(oldVariables, copy);
+  const isFollowed = getChangedNames(changeset).length > 0;
+  for (const each of [changeset, copy, oldVariables]) each.delete();
+  return isFollowed;
+}
+
 /** Events and instances follow the change. */
 function changeAndFollow<Result>(
   scope: ResolvedScope,
@@ -183,21 +197,16 @@ function setVariable(scope: ResolvedScope, target: VariableScope, item: Variable
   } catch (error) {
     refuse(`Could not change ${subject}: ${getErrorMessage(error)}`);
   }
-  const newType = inferVariableType(type, value);
-  const isRetyped =
-    target.instances.length === 0 &&
-    target.containers.some((container) => {
-      const variable = findVariableAtPath(path, container);
-      return !!variable && getVariableTypeName(variable) !== newType;
-    });
   const set = (container: VariablesContainer) =>
     setVariableAtPath(path, type, container, value, findInherited(container));
+  const refactors =
+    target.instances.length === 0 && target.containers.some((container) => mustBeFollowed(container, set));
   const results = editVariables(
     scope,
     target,
     (container) =>
-      isRetyped ? changeAndFollow(scope, target, container, () => set(container)) : set(container),
-    { refactors: isRetyped },
+      refactors ? changeAndFollow(scope, target, container, () => set(container)) : set(container),
+    { refactors },
   );
   const isRewritten = results.at(-1)?.variableType === 'Number' && /^\s*[+-]?0\d/.test(value);
   const shownValue =

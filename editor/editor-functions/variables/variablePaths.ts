@@ -54,15 +54,21 @@ export function removeVariableAtPath(path: string, container: VariablesContainer
   return { removed: true };
 }
 
+/** Children that stay are not made anew: instances and variants have values of their own for them. */
 function setVariableJsonValue(value: unknown, variable: Variable): void {
   if (typeof value === 'number') variable.setValue(value);
   else if (typeof value === 'boolean') variable.setBool(value);
   else if (typeof value !== 'object' || value === null) variable.setString(String(value));
   else {
-    variable.clearChildren();
+    const { children } = variable;
     variable.castTo(Array.isArray(value) ? 'array' : 'structure');
-    for (const [name, child] of Object.entries(value))
-      setVariableJsonValue(child, Array.isArray(value) ? variable.pushNew() : variable.getChild(name));
+    const items = Object.entries(value);
+    for (const [index, [name, item]] of items.entries()) {
+      const child = Array.isArray(value) ? (children[index] ?? variable.pushNew()) : variable.getChild(name);
+      setVariableJsonValue(item, child);
+      if (child !== children[index]) variable.moveChildInArray(children.indexOf(child), index);
+    }
+    while (children.length > items.length) variable.removeAtIndex(children.length - 1);
   }
 }
 
@@ -76,7 +82,7 @@ const isNumberText = (value: string) => value.trim() !== '' && Number.isFinite(N
 const isTooLongForNumber = (value: string) =>
   /^\s*[+-]?\d+\s*$/.test(value) && !Number.isSafeInteger(Number(value));
 
-export function inferVariableType(forcedType: string | null | undefined, value: string): SimpleTypeName {
+function inferVariableType(forcedType: string | null | undefined, value: string): SimpleTypeName {
   if (getForcedType(forcedType)) return getForcedType(forcedType)!;
   if (/^(true|false)$/i.test(value)) return 'Boolean';
   return isNumberText(value) && !isTooLongForNumber(value) ? 'Number' : 'String';
