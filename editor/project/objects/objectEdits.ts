@@ -78,13 +78,14 @@ export function editObjectBehaviors<Result>(
 }
 
 /** For when custom behaviors may need others than before. What Cancel and undo restore gets them too. */
-export function addMissingRequiredBehaviors(project: Project): void {
+export function addMissingRequiredBehaviors(project: Project, options?: EditOptions): void {
   const refactorer = vn.WholeProjectRefactorer;
   if (refactorer.findInvalidRequiredBehaviorProperties(project).size() === 0) return;
-  edit({ kind: 'objects', place: { project }, isNewTypeUsed: true }, () => {
+  const add = () => {
     refactorWithFormerObjects(() => refactorer.fixInvalidRequiredBehaviorProperties(project));
     refactorer.updateBehaviorsSharedData(project);
-  });
+  };
+  edit({ kind: 'objects', place: { project }, isNewTypeUsed: true }, add, options);
 }
 
 /** The other scenes, in which a global object or group of this name would be hidden by their own. */

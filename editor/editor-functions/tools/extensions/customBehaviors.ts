@@ -3,6 +3,7 @@ import { ensureProperParameters } from '@editor/extensions/edits/ExtensionScope'
 import { removeEntity, renameEntity } from '@editor/extensions/edits/entityEdits';
 import { getPropertyLists } from '@editor/extensions/edits/properties';
 import { listBehaviorTypes } from '@editor/project/objects/behaviors';
+import { addMissingRequiredBehaviors } from '@editor/project/objects/objectEdits';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { createEntity, getEntitySource } from '../../extensions/createEntity';
@@ -242,10 +243,7 @@ export const changeCustomBehavior = defineTool({
     ensureProperParameters(scope);
     finishExtensionChange(context, scope, report.needsCodeRegeneration);
     if (args.changed_properties?.length || args.changed_shared_properties?.length)
-      editAsTool({ kind: 'objects', place: { project }, isNewTypeUsed: true }, () => {
-        vn.WholeProjectRefactorer.fixInvalidRequiredBehaviorProperties(project);
-        vn.WholeProjectRefactorer.updateBehaviorsSharedData(project);
-      });
+      addMissingRequiredBehaviors(project, asTool);
     return { success: true, message: `Custom behavior "${names.behaviorType}": ${report}`, ...names };
   },
 });
