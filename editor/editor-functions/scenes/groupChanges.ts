@@ -7,6 +7,7 @@ import { checkIsNotInDialog, warnIfRefused } from '../model/changeLists';
 import { asTool, editAsTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
 import { findObjectInScope, getObjectsOfObjectOrGroup } from '../objects/findObjects';
+import { checkObjectsAreNotBeingEdited } from '../objects/objectArguments';
 import { getVariableTypeName } from '../projectSummary/simplifiedForms';
 import type { InstancesScope } from '../scopes/instancesScope';
 import {
@@ -62,12 +63,12 @@ export function applyChangedGroup(change: SceneChange, item: GroupChange): void 
     changes.push(`Created group "${name}" in ${scope.label}.`);
   }
   const group = groups.get(name);
+  checkIsNotInDialog(group, `group "${name}"`);
   if (item.delete_this_group) {
     editGroups(scope, () => groups.remove(name), asTool);
     changes.push(`Deleted group "${name}" from ${scope.label}.`);
     return;
   }
-  checkIsNotInDialog(group, `group "${name}"`);
   if (newName) warnIfRefused(change, () => renameGroup(change, group, newName));
   if (item.objects_to_add || item.objects_to_remove) changeMembers(change, group, item);
 }
@@ -100,6 +101,7 @@ function changeMembers(change: SceneChange, group: ObjectGroup, item: GroupChang
         );
       return object ?? [];
     });
+  checkObjectsAreNotBeingEdited(joining);
   const apply = () => {
     for (const member of toRemove) group.removeObject(member);
     return join(scope, group, joining);

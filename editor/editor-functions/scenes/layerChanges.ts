@@ -48,6 +48,7 @@ export function applyChangedLayer(change: SceneChange, item: LayerChange): void 
 
   if (layersContainer.hasLayerNamed(name)) {
     const layer = layersContainer.getLayer(name);
+    checkIsNotInDialog(layer, `layer "${name}"`);
     if (isDeletion) deleteLayer(change, layer, item);
     else changeLayer(change, layer, newName, item);
     return;
@@ -104,7 +105,6 @@ function changeLayer(change: SceneChange, layer: Layer, newName: string | null, 
   const { layersContainer, label } = scope;
   const { layer_name: oldName, new_visibility: isVisible, new_layer_position: position } = item;
   const target = { kind: 'layers', place: scope, layer } as const;
-  checkIsNotInDialog(layer, `layer "${oldName}"`);
   if (item.move_instances_to_layer !== undefined)
     warnings.push(
       `"move_instances_to_layer" was ignored: it needs "delete_this_layer". To move instances and keep layer "${oldName}", use \`put_2d_instances\`/\`put_3d_instances\` with \`existing_instance_ids\`.`,

@@ -1,4 +1,4 @@
-import type { Project } from '@core/library';
+import type { Layout, Project } from '@core/library';
 import {
   openHistory,
   redoEdit,
@@ -6,6 +6,7 @@ import {
   subscribeToRemovals,
   undoEdit,
 } from '@editor/project/edits/edit';
+import { openInDialog } from '@editor/project/testing/openInDialog';
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { editorFunctions } from '../editorFunctions';
 import { getVariableJsonValue } from '../eventScript/writeEventScript';
@@ -207,6 +208,28 @@ describe('Scenes', () => {
     expect(message).toContain('Group "Enemies" in scene "Level" now contains');
     expect([rat!.hasBehaviorNamed('Drag'), rat!.getVariables().has('Life')]).toEqual([true, true]);
     expect(getLevel().getObjects().getObjectGroups().get('Enemies').objectNames).toEqual(['Bat', 'Rat']);
+  });
+
+  it.each<[string, (level: Layout) => object, object]>([
+    [
+      'a layer',
+      ({ layers }) => layers.getLayer('Sky'),
+      { changed_layers: [{ layer_name: 'Sky', delete_this_layer: true }] },
+    ],
+    [
+      'a group',
+      ({ objects }) => objects.groups.get('Foes'),
+      { changed_groups: [{ group_name: 'Foes', delete_this_group: true }] },
+    ],
+    [
+      'an object',
+      ({ objects }) => objects.getObject('Rat'),
+      { changed_groups: [{ group_name: 'Foes', objects_to_add: ['Rat'] }] },
+    ],
+  ])('keep %s as it is while a dialog is open for it', async (_what, getOpened, args) => {
+    await change({ changed_groups: [{ group_name: 'Foes', objects_to_add: ['Bat'] }] });
+    openInDialog(getOpened(getLevel()));
+    await expectRefusal(project, changeScene, { scope, ...args }, 'Ask the user to close it');
   });
 
   it.each<[object, string]>([

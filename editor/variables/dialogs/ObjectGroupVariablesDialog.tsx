@@ -81,7 +81,8 @@ export function makeGroupVariablesTab(
     refactor: (snapshot) => applyToMembers(accessor, variant, objectGroup, variables, snapshot),
     getFollowers() {
       const objects = getObjects(accessor, variant);
-      return objectGroup.objectNames.flatMap((name) => objects.findObject(name)?.getVariables() ?? []);
+      const members = objectGroup.objectNames.flatMap((name) => objects.findObject(name) ?? []);
+      return [objectGroup, ...members.map((object) => object.getVariables())];
     },
     emptyPlaceholderTitle: t('Add your first object group variable'),
     emptyPlaceholderDescription: t(

@@ -26,6 +26,7 @@ export function ObjectVariablesDialog({ object, ...props }: ObjectVariablesDialo
         variablesContainer: object.getVariables(),
         editTarget: { kind: 'objects', place: scope, object },
         refactor: (oldVariables) => followObjectVariables(scope, object, oldVariables),
+        getFollowers: () => [object],
         emptyPlaceholderTitle: t('Add your first object variable'),
         emptyPlaceholderDescription: t('These variables hold additional information on an object.'),
         onComputeAllVariableNames: () => findUsedObjectVariables(scope, object.getName()),

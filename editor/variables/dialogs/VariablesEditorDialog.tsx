@@ -1,4 +1,4 @@
-import type { Project, SerializerElement, Variable, VariablesContainer } from '@core/library';
+import type { Project, SerializerElement, Variable } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { followVariables, getChangedNames } from '@editor/project/followVariables';
@@ -32,8 +32,8 @@ export interface VariablesEditorDialogTab extends VariablesListContent {
   changeContext?: unknown;
   /** Replaces the usual refactoring on Apply. The snapshot holds the variables as they were. */
   refactor?(snapshot: SerializerElement): void;
-  /** The variables that it changes in the same way. */
-  getFollowers?(): VariablesContainer[];
+  /** What else the dialog needs until it is closed: tools neither change nor delete it. */
+  getFollowers?(): object[];
 }
 
 export interface InitiallySelectedVariable {

@@ -14,36 +14,34 @@ globalThis.vn = createCoreLibrary();
 const { EditObjectGroupDialog } = await import('./EditObjectGroupDialog');
 const { ObjectGroupEditorDialog } = await import('../ObjectGroupEditorDialog');
 const { ObjectGroupVariablesDialog } = await import('@editor/variables/dialogs/ObjectGroupVariablesDialog');
+const { ObjectVariablesDialog } = await import('@editor/variables/dialogs/ObjectVariablesDialog');
 
-test.each(['objects', 'variables'])(
-  'tools leave the variables of objects alone while a dialog edits the %s of their group',
+test.each(['group', 'group variables', 'object variables'])(
+  'tools leave what the dialog for %s needs alone until it is closed',
   (dialog) => {
     const project = vn.ProjectHelper.createNewVNRTProject();
     const layout = project.insertNewLayout('Shore', 0);
     const objectsContainer = layout.getObjects();
-    const variables = objectsContainer.insertNewObject(project, 'Sprite', 'Gull', 0).getVariables();
+    const object = objectsContainer.insertNewObject(project, 'Sprite', 'Gull', 0);
     const group = objectsContainer.getObjectGroups().insertNew('Birds', 0);
     group.addObject('Gull');
     const projectScopedContainersAccessor = new ProjectScopedContainersAccessor({ project, layout });
     const place = { project, layout, objectsContainer, globalObjectsContainer: project.getObjects() };
     const previews = { hotReloadPreviewButtonProps: {} } as PreviewsState;
+    const props = { project, projectScopedContainersAccessor, onCancel: vi.fn(), onApply: vi.fn() };
     renderWidget(
       <PreviewsStateContext value={previews}>
-        {dialog === 'objects' ? (
+        {dialog === 'group' && (
           <EditObjectGroupDialog {...{ group, place, projectScopedContainersAccessor }} onClose={vi.fn()} />
-        ) : (
-          <ObjectGroupVariablesDialog
-            {...{ project, projectScopedContainersAccessor }}
-            objectGroup={group}
-            onCancel={vi.fn()}
-            onApply={vi.fn()}
-          />
         )}
+        {dialog === 'group variables' && <ObjectGroupVariablesDialog {...props} objectGroup={group} />}
+        {dialog === 'object variables' && <ObjectVariablesDialog {...props} object={object} />}
       </PreviewsStateContext>,
     );
-    expect(isDrafted(variables)).toBe(true);
+    const subjects = [object.getVariables(), dialog === 'object variables' ? object : group];
+    expect(subjects.map(isDrafted)).toEqual([true, true]);
     cleanup();
-    expect(isDrafted(variables)).toBe(false);
+    expect(subjects.map(isDrafted)).toEqual([false, false]);
   },
 );
 
