@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { CustomRuntimeObject } from '../objects/custom/CustomRuntimeObject';
+import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { TextRuntimeObject } from '../objects/TextRuntimeObject';
 import { registerBehavior, registerObject } from '../registry';
 import { box, playScene } from '../testing/playScene';
@@ -222,6 +223,30 @@ test('what goes far away from the camera is deleted, but not what has yet to com
   run(2);
   expect(getPlaces()).toEqual([]);
 });
+
+test.each(['onCreated', 'doStepPreEvents', 'doStepPostEvents'] as const)(
+  'once a behavior has deleted its owner in %s, the others do nothing more',
+  async (step) => {
+    const ran: string[] = [];
+    const register = (name: string, act: (owner: RuntimeObject) => void) =>
+      registerBehavior(
+        `Test::${name}`,
+        class extends RuntimeBehavior {
+          [step](): void {
+            ran.push(name);
+            act(this.owner);
+          }
+        },
+      );
+    register('Early', () => {});
+    register('Fuse', (owner) => owner.deleteFromScene());
+    register('Late', () => {});
+    const behaviors = ['Early', 'Fuse', 'Late'].map((name) => ({ name, type: `Test::${name}` }));
+    const { run } = await playScene([box('Bomb', 10, 10, ...behaviors)], [{ name: 'Bomb' }]);
+    run(1);
+    expect(ran).toEqual(['Early', 'Fuse']);
+  },
+);
 
 test('a behavior that has its first steps after a hot reload takes them', async () => {
   registerBehavior('Test::Walk', class extends RuntimeBehavior {});

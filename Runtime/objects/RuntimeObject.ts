@@ -157,7 +157,11 @@ export class RuntimeObject extends PlacedObject {
 
   /** The object is complete and in its list: what needs its size or its neighbours can start. */
   start(): void {
-    for (const behavior of this.behaviors) if (this.runs(behavior)) behavior.onCreated();
+    for (const behavior of this.behaviors) {
+      if (this.runs(behavior)) behavior.onCreated();
+      // It may have deleted the object: the later ones have ended then, and mustn't start. The same holds in each frame.
+      if (this.wasDeleted()) return;
+    }
     this.onCreated();
   }
   /** The 3D editor saves objects as they are there: only inside of custom objects may behaviors change them. */
@@ -301,12 +305,16 @@ export class RuntimeObject extends PlacedObject {
       this.forces.fade(seconds);
     }
     this.update();
-    for (let behavior = this.firstBeforeEvents; behavior; behavior = behavior.nextBeforeEvents)
+    for (let behavior = this.firstBeforeEvents; behavior; behavior = behavior.nextBeforeEvents) {
       if (behavior.activated()) behavior.doStepPreEvents();
+      if (this.wasDeleted()) return;
+    }
   }
   stepPostEvents(): void {
-    for (let behavior = this.firstAfterEvents; behavior; behavior = behavior.nextAfterEvents)
+    for (let behavior = this.firstAfterEvents; behavior; behavior = behavior.nextAfterEvents) {
       if (behavior.activated()) behavior.doStepPostEvents();
+      if (this.wasDeleted()) return;
+    }
     this.doStepPostEvents();
   }
   /** The per-frame update of the object, such as playing its animation. */
