@@ -16,7 +16,7 @@ export { addGameCompanion, GamePage, setRendererFactory, startGame } from './gam
 export { type FrameProfiler, type GameRenderer, RuntimeGame } from './game/RuntimeGame';
 export { getStorageKey, setStorageOwner } from './game/storageKeys';
 export { focusField, isTrying, stopTrying, tryUntilGranted } from './input/gestures';
-export { InputManager } from './input/InputManager';
+export { InputManager, type Touch } from './input/InputManager';
 export { NamedItems } from './NamedItems';
 export * from './numbers';
 export { BoxRuntimeObject } from './objects/BoxRuntimeObject';

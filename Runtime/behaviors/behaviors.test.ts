@@ -163,6 +163,25 @@ test('an object is dropped for one frame, also when that deactivates its behavio
   expect([behavior.wasJustDropped(), card.getX(), card.getY()], 'a short tap').toEqual([true, 0, 0]);
 });
 
+test('what the player let go of during a pause stays there, whatever they press next', async () => {
+  const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+  const { game, scene, run } = await playScene([box('Card', 50, 50, drag)], [{ name: 'Card' }]);
+  game.input.onMouseMove(20, 20);
+  game.input.onMouseButtonPressed(0);
+  run(1);
+  game.pause(true);
+  game.input.onMouseButtonReleased(0);
+  run(1);
+  game.input.onMouseMove(400, 300);
+  game.input.onMouseButtonPressed(0);
+  run(1);
+  game.pause(false);
+  run(2);
+  const card = scene.getObjects('Card')[0]!;
+  const isDragged = (card.getBehavior('Drag') as DraggableBehavior).isDragged();
+  expect([card.getX(), card.getY(), isDragged]).toEqual([0, 0, false]);
+});
+
 test('a text that is anchored with one edge never wraps', async () => {
   const behaviors = [
     { name: 'Anchor', type: 'AnchorBehavior::AnchorBehavior', content: { leftEdgeAnchor: 'WindowRight' } },

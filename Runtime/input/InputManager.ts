@@ -11,7 +11,9 @@ for (const { keyCode } of keys) countByNumber.set(keyCode, (countByNumber.get(ke
 const isSameKey = (key: Key, code: string, keyCode: number): boolean =>
   key.keyCode === keyCode && (countByNumber.get(keyCode) === 1 || key.code === code);
 
-interface Touch {
+/** Each is an object of its own, from its start to its end. A later one can have its id. */
+export interface Touch {
+  readonly id: number;
   x: number;
   y: number;
 }
@@ -132,7 +134,7 @@ export class InputManager {
     this.touchAsMouse = null;
   }
   private startTouch(id: number, x: number, y: number): void {
-    this.touches.set(id, { x, y });
+    this.touches.set(id, { id, x, y });
     this.startedTouches.push(id);
   }
   private endTouch(id: number): void {
@@ -229,11 +231,18 @@ export class InputManager {
   getEndedTouchIds(): readonly number[] {
     return this.endedTouches;
   }
+  /** The current one of that id, or one that ended in this frame. */
+  getTouch(id: number): Touch | undefined {
+    return this.touches.get(id) ?? this.formerTouches.get(id);
+  }
+  isTouching(touch: Touch): boolean {
+    return this.touches.get(touch.id) === touch;
+  }
   getTouchX(id: number): number {
-    return (this.touches.get(id) ?? this.formerTouches.get(id))?.x ?? 0;
+    return this.getTouch(id)?.x ?? 0;
   }
   getTouchY(id: number): number {
-    return (this.touches.get(id) ?? this.formerTouches.get(id))?.y ?? 0;
+    return this.getTouch(id)?.y ?? 0;
   }
 }
 

@@ -122,6 +122,13 @@ test('the mouse and a finger turn the camera', async () => {
   for (const [finger, x] of [300, 640].entries()) game.input.onTouchMove(finger, x, 260);
   play(1);
   expect([player.getYaw(), player.getPitch()]).toEqual([near(40, 0.01), near(20, 0.01)]);
+
+  // It leaves the screen during a pause, and comes back elsewhere.
+  game.input.onTouchEnd(1);
+  game.input.onFrameEnded();
+  game.input.onTouchStart(1, 790, 100);
+  play(1);
+  expect([player.getYaw(), player.getPitch()]).toEqual([near(40, 0.01), near(20, 0.01)]);
 });
 
 test('a low roof stops it, unless it crouches, and keeps it down', async () => {

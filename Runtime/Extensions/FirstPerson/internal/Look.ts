@@ -1,4 +1,4 @@
-import { clamp, type RuntimeGame } from '@runtime/engine';
+import { clamp, type RuntimeGame, type Touch } from '@runtime/engine';
 import type { ControllerProperties } from './properties';
 
 /** The mouse counts as the first touch. */
@@ -8,7 +8,7 @@ export const isTouched = ({ input }: RuntimeGame): boolean =>
 
 /** Turns the moves of the mouse and of a finger into degrees. */
 export class Look {
-  private finger: { id: number; x: number; y: number } | null = null;
+  private finger: { touch: Touch; x: number; y: number } | null = null;
   /** What smoothing has held back. */
   private pending = { yaw: 0, pitch: 0 };
 
@@ -35,15 +35,14 @@ export class Look {
 
   private readDrag(game: RuntimeGame): [x: number, y: number] {
     const { input } = game;
-    const last = this.finger && input.getTouchIds().includes(this.finger.id) ? this.finger : null;
-    const id =
-      last?.id ??
+    const last = this.finger && input.isTouching(this.finger.touch) ? this.finger : null;
+    const touch =
+      last?.touch ??
       input
         .getStartedTouchIds()
-        .find(
-          (started) => started !== mouseTouch && input.getTouchX(started) > game.getResolutionWidth() / 2,
-        );
-    this.finger = id === undefined ? null : { id, x: input.getTouchX(id), y: input.getTouchY(id) };
+        .map((id) => input.getTouch(id)!)
+        .find(({ id, x }) => id !== mouseTouch && x > game.getResolutionWidth() / 2);
+    this.finger = touch ? { touch, x: touch.x, y: touch.y } : null;
     return last && this.finger ? [this.finger.x - last.x, this.finger.y - last.y] : [0, 0];
   }
 }
