@@ -1,9 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { objects, painting } from '../../testing/extensionObjects';
 import { near } from '../../testing/near';
 import { type Cube, cube, playCubes } from '../../testing/playCubes';
 import { box, playScene } from '../../testing/playScene';
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
+import type { SimpleTileMapRuntimeObject } from '../TileMap/simpletilemapruntimeobject';
+import '../TileMap/simpletilemapruntimeobject';
 import type { NavMeshCharacterRuntimeBehavior as Character } from './NavMeshCharacterRuntimeBehavior';
 import './NavMeshCharacterRuntimeBehavior';
 import { recastLibrary } from './recast-navigation';
@@ -188,6 +191,41 @@ test('in 2D, a crowd gathers behind a wall, slower along Y', async () => {
   run(900);
   expect(walkers.map((walker) => walker.destinationReached())).toEqual([true, true, true, true]);
   expect(objects[0]!.getDistanceToObject(objects[1]!)).toBeGreaterThan(12);
+});
+
+test('in 2D, a character follows the tiles that events change', async () => {
+  const wall = Array.from({ length: 10 }, () => [1]);
+  const { scene, run } = await playScene(
+    [box('Walker', 30, 30, character()), { ...objects.Painted, behaviors: [obstacle()] }],
+    [
+      { name: 'Walker', x: 0, y: 0 },
+      {
+        name: 'Painted',
+        ...{ x: 200, y: -320, customSize: true, width: 64, height: 640 },
+        stringProperties: painting(wall),
+      },
+    ],
+  );
+  const [walker] = scene.getObjects('Walker');
+  const map = scene.getObjects('Painted')[0] as SimpleTileMapRuntimeObject;
+  /** Returns how far to the side it had to go. */
+  const walkTo = (x: number) => {
+    run(60);
+    (walker!.getBehavior('Nav') as Character).moveTo(x, 0, 0);
+    let detour = 0;
+    for (let frame = 0; frame < 600; frame++) {
+      run(1);
+      detour = Math.max(detour, Math.abs(walker!.getCenterYInScene()));
+    }
+    expect(walker!.getCenterXInScene()).toEqual(near(x, 2));
+    return detour;
+  };
+  const around = near(340, 15);
+  expect(walkTo(450)).toEqual(around);
+  for (const row of [4, 5]) map.removeTileAtGridCoordinates(0, row);
+  expect(walkTo(0)).toBeLessThan(20);
+  for (const row of [4, 5]) map.setTileAtGridCoordinates(1, 0, row);
+  expect(walkTo(450)).toEqual(around);
 });
 
 test('a crowd arrives though an obstacle keeps moving elsewhere', async () => {

@@ -15,13 +15,18 @@ export interface NavSettings {
   walkableDepth: number;
 }
 
-/** Changes when the object is moved, turned or resized, or gets another model. */
+const addToHash = (hash: number, value: number): number =>
+  Math.imul(hash ^ Math.round(value * 4), 0x01000193) ^ (hash >>> 15);
+
+/** Changes when the object is moved, turned or resized, or gets another shape. */
 export function getPlacementHash(object: RuntimeObject, meshName = ''): number {
+  // A tile map can change its tiles in place, and an animation its collision mask.
+  if (!is3D(object))
+    return object.getHitBoxes().reduce((hash, polygon) => polygon.reduce(addToHash, hash), object.id);
   const values = [object.id, object.x, object.y, object.angle, object.getWidth(), object.getHeight()];
-  if (is3D(object))
-    values.push(object.getZ(), object.getDepth(), object.getRotationX(), object.getRotationY());
+  values.push(object.getZ(), object.getDepth(), object.getRotationX(), object.getRotationY());
   if (isModel(object)) values.push(object.getShapeNumber(meshName));
-  return values.reduce((sum, value) => Math.imul(sum ^ Math.round(value * 4), 0x01000193) ^ (sum >>> 15), 1);
+  return values.reduce(addToHash, 1);
 }
 
 /** Returns the function from the frame of an object, around its center, to the scene. */
@@ -57,7 +62,10 @@ const mostSlices = 50;
 export class NavGeometry {
   /** Nine numbers for each triangle. */
   readonly triangles: number[] = [];
-  /** Where each object is, or the ground, by what makes it different from others: two levels differ where these do. */
+  /**
+   * Where the ground, each 3D object and each hit box of the others is, by what makes it different from others: two levels
+   * differ where these do.
+   */
   readonly pieces = new Map<string, Area>();
   /** They are asked for their triangles area by area. */
   readonly terrains: { terrain: Terrain; isObstacleOnly: boolean }[] = [];
@@ -86,10 +94,13 @@ export class NavGeometry {
     object: RuntimeObject,
     { usesMesh = true, meshName = '', isObstacleOnly = false, isFlatFloor = false } = {},
   ): void {
+    if (!is3D(object)) {
+      this.addFlatObject(object, isFlatFloor);
+      return;
+    }
     const first = this.triangles.length;
     const terrain = getTerrain(object);
-    if (!is3D(object)) this.addFlatObject(object, isFlatFloor);
-    else if (terrain) this.terrains.push({ terrain, isObstacleOnly });
+    if (terrain) this.terrains.push({ terrain, isObstacleOnly });
     else if (usesMesh && isModel(object))
       this.addTriangles(object.getTriangles(meshName), isObstacleOnly, getTransform(object));
     else this.addBox(object, isObstacleOnly);
@@ -143,11 +154,14 @@ export class NavGeometry {
   private addFlatObject(object: RuntimeObject, isFloor: boolean): void {
     const z = isFloor ? 0 : (this.settings.stairHeightMax + this.settings.walkableDepth) / 2;
     for (const polygon of object.getHitBoxes()) {
+      const first = this.triangles.length;
       const corners = Array.from(
         { length: polygon.length / 2 },
         (_, index): Corner => [polygon[2 * index]!, polygon[2 * index + 1]!, z],
       );
       this.addPolygon(corners, !isFloor, isFloor);
+      // Tile maps have many: when one tile changes, the mesh is built again only there.
+      this.notePiece(first);
     }
   }
 

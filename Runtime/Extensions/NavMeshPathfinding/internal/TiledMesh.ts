@@ -196,15 +196,13 @@ export class TiledMesh {
     for (const tile of this.tiles.values()) tile.isOutdated = true;
   }
   private listTiles(): void {
-    const areas = [...this.geometry.pieces.values()];
-    const [left, top] = [
-      this.toTile(Math.min(...areas.map((area) => area.left))),
-      this.toTile(Math.min(...areas.map((area) => area.top))),
-    ];
-    const [right, bottom] = [
-      this.toTile(Math.max(...areas.map((area) => area.right))),
-      this.toTile(Math.max(...areas.map((area) => area.bottom))),
-    ];
+    let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
+    for (const area of this.geometry.pieces.values()) {
+      left = Math.min(left, this.toTile(area.left));
+      top = Math.min(top, this.toTile(area.top));
+      right = Math.max(right, this.toTile(area.right));
+      bottom = Math.max(bottom, this.toTile(area.bottom));
+    }
     this.isBounded =
       this.geometry.terrains.length === 0 && !((right - left + 1) * (bottom - top + 1) > mostTiles);
     if (!this.isBounded) return;
