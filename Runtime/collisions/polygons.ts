@@ -47,6 +47,27 @@ function findOverlap(a: Polygon, b: Polygon, axesOf: Polygon, separation: Separa
   return true;
 }
 
+/** Whether the bounds of a polygon overlap a rectangle: quick to tell for thousands of polygons. */
+export function isPolygonNear(
+  polygon: Polygon,
+  left: number,
+  top: number,
+  right: number,
+  bottom: number,
+): boolean {
+  let minX = Number.POSITIVE_INFINITY;
+  let maxX = Number.NEGATIVE_INFINITY;
+  let minY = Number.POSITIVE_INFINITY;
+  let maxY = Number.NEGATIVE_INFINITY;
+  for (let i = 0; i < polygon.length; i += 2) {
+    minX = Math.min(minX, polygon[i]!);
+    maxX = Math.max(maxX, polygon[i]!);
+    minY = Math.min(minY, polygon[i + 1]!);
+    maxY = Math.max(maxY, polygon[i + 1]!);
+  }
+  return minX < right && maxX > left && minY < bottom && maxY > top;
+}
+
 /** Whether two convex polygons overlap; only touching doesn't count. */
 export function doPolygonsOverlap(a: Polygon, b: Polygon): boolean {
   return a.length > 4 && b.length > 4 && findOverlap(a, b, a, null) && findOverlap(a, b, b, null);

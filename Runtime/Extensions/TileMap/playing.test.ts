@@ -30,14 +30,14 @@ async function play(rows: number[][], shown: ObjectData[], instances: InstanceDa
   return { ...played, map: first as AbstractTileMapRuntimeObject, other: second! };
 }
 
+const hero = box('Hero', 20, 30, { name: 'Legs', type: 'PlatformBehavior::PlatformerObjectBehavior' });
+const asPlatform = (object: ObjectData, content = {}): ObjectData => ({
+  ...object,
+  behaviors: [{ name: 'Platform', type: 'PlatformBehavior::PlatformBehavior', content }],
+});
 test.each([objects.Painted, objects.Tiled, objects.Mask])(
   'a platformer runs over the tiles of $type until a wall',
   async (object) => {
-    const floor = {
-      ...object,
-      behaviors: [{ name: 'Platform', type: 'PlatformBehavior::PlatformBehavior' }],
-    };
-    const hero = box('Hero', 20, 30, { name: 'Legs', type: 'PlatformBehavior::PlatformerObjectBehavior' });
     const rows = [
       [-1, 0, -1, -1, -1, -1, -1, 1],
       [-1, 0, -1, -1, -1, -1, -1, 1],
@@ -45,7 +45,7 @@ test.each([objects.Painted, objects.Tiled, objects.Mask])(
     ];
     const { other, run } = await play(
       rows,
-      [floor, hero],
+      [asPlatform(object), hero],
       [
         { name: object.name, x: 100, y: 100, customSize: true, width: 256, height: 96 },
         { name: 'Hero', x: 100, y: 50 },
@@ -63,6 +63,28 @@ test.each([objects.Painted, objects.Tiled, objects.Mask])(
     ]);
   },
 );
+
+const whole = Array<number>(9).fill(1);
+const from = (column: number) => whole.map((tile, index) => (index < column ? -1 : tile));
+test.each<[string, number[][], [x: number, y: number], number]>([
+  ['keeps its floor in front of stairs', [from(5), from(2), whole], [5, 30], 34],
+  ['lands on a ledge just below one that it touches', [from(6).reverse(), whole], [70, -10], 2],
+  ['falls out of a thick platform', [whole, whole], [5, -10], 215],
+])('on a map to jump through, a platformer %s', async (_, rows, [x, y], endY) => {
+  const { other, run } = await play(
+    rows,
+    [asPlatform(objects.Painted, { platformType: 'JumpThru' }), hero],
+    [
+      { name: 'Painted', customSize: true, width: 288, height: 32 * rows.length },
+      { name: 'Hero', x, y },
+    ],
+  );
+  for (let frame = 0; frame < 40; frame++) {
+    (other.getBehavior('Legs') as PlatformerObjectBehavior).simulateRightKey();
+    run(1);
+  }
+  expect(other.y).toBeCloseTo(endY, 1);
+});
 
 test('what slides along a wall does not catch on the seams of its tiles', async () => {
   const { map, other } = await play(

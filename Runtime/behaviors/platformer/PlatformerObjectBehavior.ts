@@ -2,6 +2,7 @@ import { platformerProperties } from '@core/tables/behaviorProperties';
 import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorData } from '@core/tables/savedFormat';
 import { toRadians } from '../../angles';
+import { doPolygonsOverlap, isPolygonNear, type Polygon } from '../../collisions/polygons';
 import { clamp, moveToward } from '../../numbers';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import { SteeredBehavior } from '../SteeredBehavior';
@@ -100,8 +101,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
     this.hasMoved =
       Math.abs(owner.getX() - startX) > precision || Math.abs(owner.getY() - startY) > precision;
-    this.platformsBelow =
-      this.floor || this.isClimbing ? [] : this.findBelow(owner.getHeight() / 2).filter(isJumpThrough);
+    this.platformsBelow = this.floor || this.isClimbing ? [] : this.findLedgesBelow();
     this.wasJumpHeld = controls.jump;
     this.controls = { ...noControls };
   }
@@ -275,10 +275,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { owner } = this;
     const startX = owner.getX();
     const startY = owner.getY();
-    const passed = new Set(this.findColliding());
+    const isEntered = this.watchEntries();
     const canStepUp = this.floor !== null || this.isClimbing;
     const isStep = (platform: PlatformBehavior) =>
-      isWall(platform) || (canStepUp && isJumpThrough(platform) && !passed.has(platform));
+      isWall(platform) || (canStepUp && isJumpThrough(platform) && isEntered(platform));
     owner.setX(startX + distance);
     if (!this.findColliding().some(isStep)) return;
 
@@ -317,10 +317,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { owner } = this;
     const startY = owner.getY();
     // Such a platform is passed from below, and landed on from above.
-    const passed = new Set(this.findColliding());
+    const isEntered = this.watchEntries();
     const isInTheWay = (platform: PlatformBehavior) =>
       isWall(platform) ||
-      (isJumpThrough(platform) && distance > 0 && !this.isClimbing && !passed.has(platform));
+      (isJumpThrough(platform) && distance > 0 && !this.isClimbing && isEntered(platform));
     owner.setY(startY + distance);
     if (!this.findColliding().some(isInTheWay)) return true;
     this.approach(0, distance, (at) => owner.setY(startY + at), isInTheWay);
@@ -346,8 +346,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
   // --- Platforms
 
-  /** What the character would collide with a little lower. */
-  private findColliding(lower = 0): PlatformBehavior[] {
+  /** What the character would collide with a little lower. `isSought` is asked while it is there. */
+  private findColliding(lower = 0, isSought = (_platform: PlatformBehavior) => true): PlatformBehavior[] {
     const { owner } = this;
     const startY = owner.getY();
     owner.setY(startY + lower);
@@ -358,16 +358,36 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       owner.getRight(),
       owner.getBottom(),
     );
-    const colliding = near.filter((platform) => owner.collidesWith(platform.owner));
+    const colliding = near.filter((platform) => owner.collidesWith(platform.owner) && isSought(platform));
     owner.setY(startY);
     return colliding;
   }
-  private findBelow(reach: number): PlatformBehavior[] {
-    const passed = new Set(this.findColliding());
-    return this.findColliding(reach).filter((platform) => !passed.has(platform));
+  /**
+   * Tells which platforms the character gets into from here. What it is inside of already, it passes through. A tile map,
+   * or a custom object, can have another floor beside that.
+   */
+  private watchEntries(): (platform: PlatformBehavior) => boolean {
+    const { owner } = this;
+    const isTouched = (box: Polygon) =>
+      isPolygonNear(box, owner.getLeft(), owner.getTop(), owner.getRight(), owner.getBottom()) &&
+      owner.getHitBoxes().some((ownBox) => doPolygonsOverlap(ownBox, box));
+    const otherBoxes = new Map<PlatformBehavior, readonly Polygon[]>();
+    for (const platform of this.findColliding(0, (each) => !isLadder(each))) {
+      const boxes = platform.owner.getHitBoxes();
+      otherBoxes.set(platform, boxes.length > 1 ? boxes.filter((box) => !isTouched(box)) : []);
+    }
+    return (platform) => otherBoxes.get(platform)?.some(isTouched) ?? true;
   }
   private findFloor(reach: number): PlatformBehavior | null {
-    return this.findBelow(reach).find((platform) => !isLadder(platform)) ?? null;
+    const isEntered = this.watchEntries();
+    return this.findColliding(reach, (platform) => !isLadder(platform) && isEntered(platform))[0] ?? null;
+  }
+  private findLedgesBelow(): PlatformBehavior[] {
+    const passed = this.findColliding();
+    return this.findColliding(
+      this.owner.getHeight() / 2,
+      (platform) => isJumpThrough(platform) && !passed.includes(platform),
+    );
   }
 
   // --- For events
