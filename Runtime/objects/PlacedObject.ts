@@ -76,6 +76,10 @@ export abstract class PlacedObject implements Bounded {
     this.y = y;
     this.markPlaced();
   }
+  /** Only changes when what it shows moves. A tile map that grows at the left has another position, but its tiles stay. */
+  getContentPosition(): { x: number; y: number } {
+    return { x: this.x, y: this.y };
+  }
   /** The left side of the image before it is rotated. */
   getDrawableX(): number {
     return this.x - this.getOriginX();

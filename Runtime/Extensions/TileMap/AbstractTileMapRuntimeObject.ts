@@ -16,6 +16,9 @@ export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap im
 
   /** By the id of the layer, and the column and row of the first cell. */
   readonly pieceChanges = new Map<string, number>();
+  /** How far its position has moved because its grid grew. */
+  private grownX = 0;
+  private grownY = 0;
 
   abstract getDrawingOptions(): DrawingOptions;
   /** The resource of an image that the map names. */
@@ -134,9 +137,14 @@ export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap im
     if (left || top) this.countAllPieces();
     else this.countPiece(this.getEditedLayer()?.id ?? 0, 0, 0);
     const [newX, newY] = this.getTileCenter(left, top);
+    this.grownX += oldX - newX;
+    this.grownY += oldY - newY;
     this.setPosition(this.x + oldX - newX, this.y + oldY - newY);
     this.markResized();
     return true;
+  }
+  override getContentPosition(): { x: number; y: number } {
+    return { x: this.x - this.grownX, y: this.y - this.grownY };
   }
 
   // --- Tiles on the grid

@@ -86,6 +86,22 @@ test.each<[string, number[][], [x: number, y: number], number]>([
   expect(other.y).toBeCloseTo(endY, 1);
 });
 
+test('who stands on a map moves with it, and not when it grows', async () => {
+  const { map, other, run } = await play(
+    [[1, 1, 1]],
+    [asPlatform(objects.Painted), hero],
+    [{ name: 'Painted' }, { name: 'Hero', x: 10, y: -31 }],
+  );
+  run(10);
+  const { x, y } = other;
+  map.setTileAtGridCoordinates(1, -2, -4);
+  run(2);
+  expect([map.x, map.y, other.x, other.y]).toEqual([-32, -64, x, y]);
+  map.setX(map.x + 5);
+  run(2);
+  expect([other.x, other.y]).toEqual([x + 5, y]);
+});
+
 test('what slides along a wall does not catch on the seams of its tiles', async () => {
   const { map, other } = await play(
     [[1], [1], [1]],

@@ -206,8 +206,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const floor = this.findFloor(floorReach);
     if (!floor) return;
     this.floor = floor;
-    this.floorX = floor.owner.getX();
-    this.floorY = floor.owner.getY();
+    const { x, y } = floor.owner.getContentPosition();
+    this.floorX = x;
+    this.floorY = y;
     this.standingY = this.owner.getY();
     this.feetY = this.owner.getBottom();
     this.isClimbing = false;
@@ -217,11 +218,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private followFloor(): void {
     if (!this.floor) return;
     const { owner } = this.floor;
-    const x = owner.getX() - this.floorX;
+    const position = owner.getContentPosition();
+    const x = position.x - this.floorX;
     // Another picture or size leaves the feet on the floor, unless events have placed the character themselves.
     const isPlaced = this.owner.getY() !== this.standingY;
     const grown = isPlaced ? 0 : this.owner.getBottom() - this.feetY;
-    const y = owner.getY() - this.floorY - grown;
+    const y = position.y - this.floorY - grown;
     if (owner.wasDeleted() || !this.floor.activated()) this.floor = null;
     else {
       // The floor has already moved: one that rises would be a step in the way sideways.
