@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { get } from 'node:http';
-import { expect, onTestFinished, test } from 'vitest';
-import { WebSocket } from 'ws';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { type ClientOptions, WebSocket } from 'ws';
 import type { DebuggerServerAddress } from './channels';
 import { registerDebuggerServer } from './debuggerServer';
 import { createTestProcess, type RecordingWindow } from './testing/RecordingShell';
@@ -22,9 +22,12 @@ async function openEditor() {
 const connect = async (
   { port }: DebuggerServerAddress,
   token: string,
-  origin = 'http://play.localhost',
+  options: ClientOptions = {},
 ): Promise<WebSocket> => {
-  const socket = new WebSocket(`ws://127.0.0.1:${port}/?token=${token}`, { origin });
+  const socket = new WebSocket(`ws://127.0.0.1:${port}/?token=${token}`, {
+    origin: 'http://play.localhost',
+    ...options,
+  });
   await once(socket, 'open');
   return socket;
 };
@@ -83,7 +86,7 @@ test('connections without the token of that server are refused', async () => {
   expect(other.port).not.toBe(address.port);
   for (const token of ['', 'x'.repeat(32), other.token])
     await expect(connect(address, token)).rejects.toThrow('401');
-  await expect(connect(address, address.token, 'https://example.com')).rejects.toThrow('401');
+  await expect(connect(address, address.token, { origin: 'https://example.com' })).rejects.toThrow('401');
 
   // A malformed URL comes from no game, but anyone on the network can send one.
   const request = get({ port: address.port, path: '//', headers: upgrade });
@@ -101,3 +104,35 @@ test('a closed window frees its port, and the others go on', async () => {
   await expect(connect(address, address.token)).rejects.toThrow('ECONNREFUSED');
   await connect(other, other.token);
 });
+
+// Devices have another address than this computer. For tests, macOS has none.
+test.skipIf(process.platform === 'darwin')(
+  'a device that answers no pings is gone until it does',
+  async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    onTestFinished(() => void vi.useRealTimers());
+    const { shell, start } = await openEditor();
+    const window = shell.windows.create();
+    const address = await start(window);
+    const localAddress = '127.0.0.2';
+    const lost = await connect(address, address.token, { localAddress, autoPong: false });
+    const playing = await connect(address, address.token, { localAddress });
+    const atBreakpoint = await connect(address, address.token, { autoPong: false });
+    playing.on('ping', () => playing.send('answered'));
+    const countAnswers = () =>
+      getEvents(window).filter(([channel]) => channel === 'debugger-message-received').length;
+    for (let pings = 1; pings <= 3; pings++) {
+      vi.advanceTimersByTime(30_000);
+      await expect.poll(countAnswers).toBe(pings);
+    }
+    const getEnds = () => getEvents(window).filter(([channel]) => channel === 'debugger-connection-closed');
+    expect(getEnds()).toEqual([['debugger-connection-closed', { id: 'preview-ws-0' }]]);
+    // It only slept.
+    lost.pong();
+    await expect
+      .poll(() => getEvents(window).at(-1))
+      .toEqual(['debugger-connection-opened', { id: 'preview-ws-3' }]);
+    for (const game of [lost, playing, atBreakpoint]) game.close();
+    await expect.poll(() => getEnds().length).toBe(4);
+  },
+);

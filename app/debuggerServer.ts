@@ -8,6 +8,7 @@
 import { randomBytes, timingSafeEqual } from 'node:crypto';
 import { once } from 'node:events';
 import { createServer, type IncomingMessage } from 'node:http';
+import type { Socket } from 'node:net';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { DebuggerServerAddress } from './channels';
 import { findLocalIp } from './localNetwork/findLocalIp';
@@ -17,6 +18,9 @@ import { mostConnections } from './localNetwork/mostConnections';
 import type { Log } from './log';
 import { sendEvent } from './mainChannels';
 import type { Feature, MainProcess } from './mainProcess';
+
+/** In milliseconds. */
+const pingInterval = 30_000;
 
 interface Callbacks {
   /** Ids are never reused: the page may still hear of the connections of a server that was closed. */
@@ -40,7 +44,7 @@ export class DebuggerServer {
     private readonly callbacks: Callbacks,
     private readonly log: Log,
   ) {
-    server.on('connection', (socket) => this.welcome(socket));
+    server.on('connection', (socket, { socket: connection }) => this.welcome(socket, connection));
     server.on('error', (error) => {
       log.error(`Debugger server errored for window ${windowId}.`, error);
       this.close();
@@ -88,24 +92,47 @@ export class DebuggerServer {
     this.server.close();
   }
 
-  private welcome(socket: WebSocket): void {
+  private welcome(socket: WebSocket, { localAddress, remoteAddress }: Socket): void {
     const { callbacks, connections, log, windowId } = this;
-    const id = callbacks.makeId();
-    connections.set(id, socket);
-    log.info(`Debugger connection "${id}" opened for window ${windowId}.`);
-
-    socket.on('message', (data) => callbacks.onMessage({ id, message: data.toString() }));
-    socket.on('close', () => {
+    let id = '';
+    let missedPongs = 0;
+    const onAlive = () => {
+      missedPongs = 0;
+      if (connections.has(id)) return;
+      id = callbacks.makeId();
+      connections.set(id, socket);
+      log.info(`Debugger connection "${id}" opened for window ${windowId}.`);
+      callbacks.onConnectionOpen({ id });
+    };
+    const onGone = () => {
+      if (!connections.delete(id)) return;
       log.info(`Debugger connection "${id}" closed for window ${windowId}.`);
-      connections.delete(id);
       callbacks.onConnectionClose({ id });
+    };
+    // Another device that loses its network or power closes no connection. One that only sleeps comes back. On this
+    // computer, a page that is silent stands at a breakpoint: it answers no ping behind a long message.
+    const pings =
+      localAddress !== remoteAddress &&
+      setInterval(() => {
+        if (missedPongs++ === 2) onGone();
+        socket.ping();
+      }, pingInterval);
+
+    socket.on('pong', onAlive);
+    socket.on('message', (data) => {
+      onAlive();
+      callbacks.onMessage({ id, message: data.toString() });
+    });
+    socket.on('close', () => {
+      if (pings) clearInterval(pings);
+      onGone();
     });
     socket.on('error', ({ message }) => {
       const errorMessage = message || 'Unknown error';
       log.error(`Debugger connection "${id}" errored for window ${windowId}: ${errorMessage}`);
       callbacks.onConnectionError({ id, errorMessage });
     });
-    callbacks.onConnectionOpen({ id });
+    onAlive();
   }
 }
 
