@@ -277,7 +277,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { owner } = this;
     const startX = owner.getX();
     const startY = owner.getY();
-    const isEntered = this.watchEntries();
+    const tested = Math.sign(distance) * Math.max(Math.abs(distance), leastTestedStep);
+    const height = this.getStepHeight(tested);
+    const isEntered = this.watchEntries(Math.max(Math.abs(tested), height));
     const canStepUp = this.floor !== null || this.isClimbing;
     const isStep = (platform: PlatformBehavior) =>
       isWall(platform) || (canStepUp && isJumpThrough(platform) && isEntered(platform));
@@ -285,8 +287,6 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (!this.findColliding().some(isStep)) return;
 
     if (canStepUp || this.isAtSlope(startX, distance)) {
-      const tested = Math.sign(distance) * Math.max(Math.abs(distance), leastTestedStep);
-      const height = this.getStepHeight(tested);
       owner.setPosition(startX + tested, startY - height);
       if (!this.findColliding().some(isStep)) {
         owner.setX(startX + distance);
@@ -319,7 +319,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { owner } = this;
     const startY = owner.getY();
     // Such a platform is passed from below, and landed on from above.
-    const isEntered = this.watchEntries();
+    const isEntered = this.watchEntries(Math.abs(distance));
     const isInTheWay = (platform: PlatformBehavior) =>
       isWall(platform) ||
       (isJumpThrough(platform) && distance > 0 && !this.isClimbing && isEntered(platform));
@@ -365,23 +365,25 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     return colliding;
   }
   /**
-   * Tells which platforms the character gets into from here. What it is inside of already, it passes through. A tile map,
-   * or a custom object, can have another floor beside that.
+   * Tells which platforms the character gets into as it moves from here, at most by `reach`. What it is inside of already,
+   * it passes through. A tile map, or a custom object, can have another floor beside that.
    */
-  private watchEntries(): (platform: PlatformBehavior) => boolean {
+  private watchEntries(reach: number): (platform: PlatformBehavior) => boolean {
     const { owner } = this;
-    const isTouched = (box: Polygon) =>
-      isPolygonNear(box, owner.getLeft(), owner.getTop(), owner.getRight(), owner.getBottom()) &&
-      owner.getHitBoxes().some((ownBox) => doPolygonsOverlap(ownBox, box));
+    const margin = reach + precision;
+    const [left, top] = [owner.getLeft() - margin, owner.getTop() - margin];
+    const [right, bottom] = [owner.getRight() + margin, owner.getBottom() + margin];
+    const isTouched = (box: Polygon) => owner.getHitBoxes().some((ownBox) => doPolygonsOverlap(ownBox, box));
+    const isOther = (box: Polygon) => isPolygonNear(box, left, top, right, bottom) && !isTouched(box);
     const otherBoxes = new Map<PlatformBehavior, readonly Polygon[]>();
     for (const platform of this.findColliding(0, (each) => !isLadder(each))) {
       const boxes = platform.owner.getHitBoxes();
-      otherBoxes.set(platform, boxes.length > 1 ? boxes.filter((box) => !isTouched(box)) : []);
+      otherBoxes.set(platform, boxes.length > 1 ? boxes.filter(isOther) : []);
     }
     return (platform) => otherBoxes.get(platform)?.some(isTouched) ?? true;
   }
   private findFloor(reach: number): PlatformBehavior | null {
-    const isEntered = this.watchEntries();
+    const isEntered = this.watchEntries(reach);
     return this.findColliding(reach, (platform) => !isLadder(platform) && isEntered(platform))[0] ?? null;
   }
   private findLedgesBelow(): PlatformBehavior[] {
