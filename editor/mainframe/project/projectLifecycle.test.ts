@@ -515,7 +515,7 @@ describe('Saving', () => {
     const { frame, edit } = await open({ onAutoSaveProject });
     edit();
     await autoSaveProject(frame);
-    const draft = { subjects: new Set<object>(), changesCount: 1, onEdit() {}, onEditByTool() {} };
+    const draft = { subjects: new Set<object>(), changesCount: 1, onEdit() {}, onEditElsewhere() {} };
     openDrafts.add(draft);
     await autoSaveProject(frame);
     openDrafts.delete(draft);

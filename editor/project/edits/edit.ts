@@ -114,7 +114,7 @@ function interruptGestures({ origin, refactors }: EditOptions): (() => void)[] {
 function publish(event: ProjectEdit): void {
   const draft = event.origin === 'tool' ? undefined : findDraft(getEditSubject(event.target));
   draft?.onEdit(event.target);
-  if (event.origin === 'tool') for (const open of openDrafts) open.onEditByTool();
+  if (!draft) for (const open of openDrafts) open.onEditElsewhere(event.origin === 'tool');
   const published = draft ? { ...event, isDraft: true } : event;
   for (const listener of [...listeners]) {
     try {

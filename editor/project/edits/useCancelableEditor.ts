@@ -64,7 +64,6 @@ function restoreContent(
   if (name !== undefined) object.name = name;
 }
 
-/** Scenes and variants may have followed the objects meanwhile, as they were in the dialog. */
 function followRestoredObjects({ kind, place }: EditTarget): void {
   if (kind !== 'objects' && kind !== 'objectGroups') return;
   if (place.project.isAlive && place.eventsBasedObject?.isAlive !== false) followObjectList(place);
@@ -79,6 +78,8 @@ class EditingSession implements Draft {
   private readonly editedTargets = new Map<object | undefined, EditTarget>();
   changesCount = 0;
   hasMinorChanges = false;
+  /** Elsewhere: scenes and variants may have followed the objects as they were in the dialog. */
+  private isProjectEdited = false;
   /** Suspended dialogs are only hidden, and keep their changes. */
   isDialogGone = false;
 
@@ -109,8 +110,9 @@ class EditingSession implements Draft {
     this.editedTargets.set(getEditSubject(target), target);
   }
 
-  onEditByTool(): void {
-    if (this.changesCount > 0 || this.hasMinorChanges) return;
+  onEditElsewhere(isByTool: boolean): void {
+    this.isProjectEdited = true;
+    if (!isByTool || this.changesCount > 0 || this.hasMinorChanges) return;
     this.snapshots.clear();
     this.takeSnapshots();
   }
@@ -130,7 +132,7 @@ class EditingSession implements Draft {
     this.close();
     const shown = new Map(targets.map((target) => [getEditSubject(target), target]));
     for (const target of new Map([...shown, ...this.editedTargets]).values())
-      edit(target, () => followRestoredObjects(target), { inProgress: true });
+      edit(target, () => this.isProjectEdited && followRestoredObjects(target), { inProgress: true });
   }
 
   /** The steps made in the dialog can't be undone from outside of it. */

@@ -3,7 +3,7 @@ import { openDrafts } from '../edits/internal/drafts';
 
 /** As if a dialog had the object open, which could still take its edits back. */
 export function openInDialog(subject: object): void {
-  const draft = { subjects: new Set([subject]), changesCount: 0, onEdit() {}, onEditByTool() {} };
+  const draft = { subjects: new Set([subject]), changesCount: 0, onEdit() {}, onEditElsewhere() {} };
   openDrafts.add(draft);
   onTestFinished(() => void openDrafts.delete(draft));
 }

@@ -7,8 +7,8 @@ export interface Draft {
   getFollowers?(): readonly object[];
   readonly changesCount: number;
   onEdit(target: EditTarget): void;
-  /** Cancel must not take back what agents did before the user changed anything. */
-  onEditByTool(): void;
+  /** For all other edits. Cancel must not take back what agents did before the user changed anything. */
+  onEditElsewhere(isByTool: boolean): void;
   /** Lets a refactoring rewrite what Cancel will restore. Returns the functions that end this. */
   lendOriginals?(): (() => void)[];
 }
