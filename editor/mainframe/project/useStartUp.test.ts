@@ -1,6 +1,9 @@
 // @vitest-environment happy-dom
+import { storagePreferences } from '@editor/storage/preferences';
+import type { OpenedFile } from '@editor/storage/StorageProvider';
 import { renderHook } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
+import { framePreferences } from '../state/preferences';
 import { makeProvider, makeTestFrame } from './testing/makeTestFrame';
 import { useStartUp } from './useStartUp';
 
@@ -17,4 +20,26 @@ it.each([
   Object.assign(frame.getServices().variant, { extensionsLoader });
   renderHook(() => useStartUp(frame));
   await expect.poll(() => frame.store.getState().extensionModules?.genericError?.message).toBe(message);
+});
+
+it('opens the last project again at the next start, unless its disk has not answered', async () => {
+  for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  let fail!: (error: Error) => void;
+  const onOpen = vi.fn(
+    () =>
+      new Promise<OpenedFile>((_, reject) => {
+        fail = reject;
+      }),
+  );
+  const { frame } = makeTestFrame([makeProvider('Disk', { onOpen })]);
+  const { preferences } = frame.getServices();
+  const recentFile = { fileMetadata: { fileIdentifier: 'game.json' }, storageProviderName: 'Disk' };
+  preferences.set(storagePreferences.recentProjectFiles, [recentFile]);
+  preferences.set(framePreferences.hasProjectOpened, true);
+  renderHook(() => useStartUp(frame));
+  await expect.poll(() => onOpen.mock.calls.length).toBe(1);
+  expect(preferences.get(framePreferences.hasProjectOpened)).toBe(false);
+  fail(new Error('It is damaged.'));
+  await expect.poll(() => frame.store.getState().hasStartedUp).toBe(true);
+  expect(preferences.get(framePreferences.hasProjectOpened)).toBe(true);
 });

@@ -39,11 +39,15 @@ async function openFirstProject(frame: Frame): Promise<void> {
   if (startsEmpty) return;
   const [mostRecent] = preferences.get(storagePreferences.recentProjectFiles);
   if (
-    mostRecent &&
-    preferences.get(framePreferences.autoOpenMostRecentProject) &&
-    preferences.get(framePreferences.hasProjectOpened)
+    !mostRecent ||
+    !preferences.get(framePreferences.autoOpenMostRecentProject) ||
+    !preferences.get(framePreferences.hasProjectOpened)
   )
-    await openFromFileMetadataWithStorageProvider(frame, mostRecent);
+    return;
+  // If its disk doesn't answer, the next start must not wait for it again.
+  preferences.set(framePreferences.hasProjectOpened, false);
+  const project = await openFromFileMetadataWithStorageProvider(frame, mostRecent);
+  if (!project) preferences.set(framePreferences.hasProjectOpened, true);
 }
 
 export function useStartUp(frame: Frame): void {
