@@ -88,6 +88,7 @@ export class Panel implements Conversation {
   theme: PanelTheme | null = null;
   bounds: Rectangle = { x: 0, y: 0, width: 0, height: 0 };
   readonly preview: InlinePreview;
+  canUndo = false;
   /** How many conversations have ended here. */
   private ended = 0;
   /** Connected, but not chosen yet. */
@@ -96,7 +97,7 @@ export class Panel implements Conversation {
   /** The one that `project` is from. */
   private snapshotId: string | null = null;
   /** What the editor hasn't answered yet. */
-  private snapshot: Promise<Snapshot> | null = null;
+  private snapshot: ReturnType<Panel['takeSnapshot']> | null = null;
   /** The running request: there is one at a time. */
   private running: AbortController | null = null;
 
@@ -130,7 +131,7 @@ export class Panel implements Conversation {
     const aborted = new Promise<never>((_resolve, reject) => {
       signal?.addEventListener('abort', () => reject(signal.reason));
     });
-    this.snapshot ??= this.requestSnapshot(this.snapshotId).finally(() => {
+    this.snapshot ??= this.takeSnapshot().finally(() => {
       this.snapshot = null;
     });
     const snapshot = await Promise.race([this.snapshot, aborted]);
@@ -152,9 +153,15 @@ export class Panel implements Conversation {
     }
     this.project = project;
     this.source = source;
+    this.canUndo = snapshot.hasFormerVersion;
     this.hasUnsavedChanges = hasUnsavedChanges;
     // Without a project the page has no place for its game, and no button that ends it.
     if (!project) this.preview.stop();
+  }
+
+  private async takeSnapshot(): Promise<Snapshot & { hasFormerVersion: boolean }> {
+    const snapshot = await this.requestSnapshot(this.snapshotId);
+    return { ...snapshot, hasFormerVersion: (await this.versions.getFormer(snapshot.source)) !== null };
   }
 
   /** Refreshes before something that was asked for in this conversation. */
@@ -175,10 +182,6 @@ export class Panel implements Conversation {
   resume({ hasProject, source, history, plan, edit }: RememberedConversation): void {
     const isSame = source === null ? !hasProject && !this.project : source === this.source;
     if (isSame) Object.assign(this, { history, plan, edit });
-  }
-
-  get canUndo(): boolean {
-    return this.versions.getFormer(this.source) !== null;
   }
 
   cancel(): void {
@@ -223,8 +226,10 @@ export class Panel implements Conversation {
     }
   }
 
-  private describe(): PanelInfo {
+  private async describe(): Promise<PanelInfo> {
     const { providers, games } = this.services;
+    const editable = await games.canEdit(this);
+    const hasNewerVersion = (await this.versions.getNewer(this.source)) !== null;
     const { project, file, source } = this;
     const objects = project ? [...project.objects, ...project.layouts.flatMap((scene) => scene.objects)] : [];
     return {
@@ -240,8 +245,8 @@ export class Panel implements Conversation {
       hasDraft: this.plan !== null || this.edit !== null,
       canUndo: this.canUndo,
       // The newer version lacks the edit that waits for the user, which would be lost.
-      canRedo: this.edit === null && this.versions.getNewer(source) !== null,
-      editable: games.canEdit(this),
+      canRedo: this.edit === null && hasNewerVersion,
+      editable,
       targets: objects.filter(({ type }) => type === 'Sprite').map(({ name }) => name),
       theme: this.theme,
     };
@@ -283,7 +288,7 @@ export class Panel implements Conversation {
     adjust: async (change, signal) => {
       if (!adjustments.includes(change?.op)) return undefined;
       await this.refresh(signal);
-      const reply = this.proposeAlso(change);
+      const reply = await this.proposeAlso(change);
       this.showDraft();
       return reply;
     },
@@ -300,12 +305,19 @@ export class Panel implements Conversation {
     },
     pick: (choice, signal) => this.pick(choice, signal),
     create: (_data, signal) => (this.plan || this.edit ? this.create(signal) : undefined),
-    review: () => {
+    review: async () => {
       const { games } = this.services;
       const { plan, edit } = this;
-      // It stays only if it still fits the project.
-      this.edit = null;
-      const draft = plan ? games.summarize(plan) : edit && games.propose(this, edit.changes);
+      const propose = async ({ changes }: EditProposal) => {
+        try {
+          return await games.propose(this, changes);
+        } catch (error) {
+          // It no longer fits the project.
+          this.edit = null;
+          throw error;
+        }
+      };
+      const draft = plan ? games.summarize(plan) : edit && (await propose(edit));
       this.showDraft();
       return draft;
     },
@@ -317,7 +329,7 @@ export class Panel implements Conversation {
     },
     redo: async (_data, signal) => {
       await this.refreshSame(signal);
-      this.openVersion(this.versions.getNewer(this.source), 'newer version');
+      this.openVersion(await this.versions.getNewer(this.source), 'newer version');
       const answer =
         'Opening the newer version. The former one stays among your games, with what you have changed there.';
       this.history = [...this.history, { user: 'Redo', reply: answer }];
@@ -395,7 +407,7 @@ export class Panel implements Conversation {
     if (source !== this.source || !(wasEdit ? edit : plan))
       throw new Error(wasEdit ? 'The active project changed. Request the edit again.' : 'Project changed.');
     // It may no longer fit the project, which the user has changed since.
-    if (edit) this.services.games.propose(this, edit.changes);
+    if (edit) await this.services.games.propose(this, edit.changes);
     let former = source;
     try {
       if (edit && this.hasUnsavedChanges) former = await this.keepUnsavedState();
@@ -415,7 +427,7 @@ export class Panel implements Conversation {
     const copy = this.toPagePath(
       await this.services.games.saveRevision({ project, source, edit: { changes: [], notes: [] } }),
     );
-    const former = this.versions.getFormer(source);
+    const former = await this.versions.getFormer(source);
     if (former) this.versions.add(former, copy);
     return copy;
   }
@@ -438,7 +450,7 @@ export class Panel implements Conversation {
       this.plan = null;
       return { answer: 'Draft discarded.', opened: false };
     }
-    this.openVersion(this.versions.getFormer(this.source), 'former version');
+    this.openVersion(await this.versions.getFormer(this.source), 'former version');
     return {
       answer:
         'Opening the version before the last change. The newer one stays among your games, with all that you have changed by hand since: "Redo" opens it.',
@@ -453,12 +465,12 @@ export class Panel implements Conversation {
     this.open(file, kind);
   }
 
-  /** An edit comes first: it belongs to the project that is open. */
   /** As the editor names its file. */
   private toPagePath(file: string): string {
     return toPagePath(file, this.main.shell.platform);
   }
 
+  /** An edit comes first: it belongs to the project that is open. */
   private write(): Promise<string> {
     const { games } = this.services;
     const workspace = join(this.main.shell.app.getPath('documents'), 'Kelvaro projects');

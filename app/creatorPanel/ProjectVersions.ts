@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs';
+import { exists } from '../files/exists';
 
 /** Which project file was made of which: each change of the panel is a new file, and the former one leads back. */
 export class ProjectVersions {
@@ -10,18 +10,18 @@ export class ProjectVersions {
     this.newer.set(original, copy);
   }
 
-  getFormer(file: string | null): string | null {
+  getFormer(file: string | null): Promise<string | null> {
     return findFile(this.former, file);
   }
 
   /** The latest of several. */
-  getNewer(file: string | null): string | null {
+  getNewer(file: string | null): Promise<string | null> {
     return findFile(this.newer, file);
   }
 }
 
 /** The user may have deleted it. */
-function findFile(versions: ReadonlyMap<string, string>, file: string | null): string | null {
+async function findFile(versions: ReadonlyMap<string, string>, file: string | null): Promise<string | null> {
   const found = file === null ? undefined : versions.get(file);
-  return found !== undefined && existsSync(found) ? found : null;
+  return found !== undefined && (await exists(found)) ? found : null;
 }

@@ -82,7 +82,7 @@ beforeEach(() => {
     },
     games: {
       layout: () => null,
-      canEdit: () => true,
+      canEdit: async () => true,
       preview: ({ name }: { name: string }) => ({ name, src: '' }),
       respond,
       createProject,
@@ -294,7 +294,7 @@ test('each change can be taken back, and drafts outlive the panel', async () => 
     answer((conversation) => {
       conversation.edit = { changes: [], notes: ['move Hero'] };
     });
-  propose.mockImplementation((conversation, changes) => {
+  propose.mockImplementation(async (conversation, changes) => {
     conversation.edit = { changes, notes: ['move Hero'] };
     return { notes: ['move Hero'], sprites: [] };
   });

@@ -1,6 +1,7 @@
-import { constants, existsSync } from 'node:fs';
+import { constants } from 'node:fs';
 import { copyFile, readFile, stat } from 'node:fs/promises';
 import { dirname, join, normalize, parse } from 'node:path';
+import { exists } from './exists';
 import { makeFolder } from './makeFolder';
 
 interface Paths {
@@ -70,10 +71,10 @@ const hasFile = (path: string): Promise<boolean> =>
 
 /** Whether the file can go there, or is there already. */
 const isFree = async ({ source, destination }: Paths): Promise<boolean> =>
-  !existsSync(destination) || ((await hasFile(source)) && haveSameContent(source, destination));
+  !(await exists(destination)) || ((await hasFile(source)) && haveSameContent(source, destination));
 
 async function copyIfMissing({ source, destination }: Paths): Promise<void> {
-  if (existsSync(destination) || !(await hasFile(source))) return;
+  if ((await exists(destination)) || !(await hasFile(source))) return;
   await makeFolder(dirname(destination));
   await copyFile(source, destination, constants.COPYFILE_FICLONE);
 }

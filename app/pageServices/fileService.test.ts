@@ -8,13 +8,16 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs';
+import { access } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { FileOperation } from '../channels';
 import { createTestProcess } from '../testing/RecordingShell';
 import { groupIndependent } from './fileOperations';
 import { fileService } from './fileService';
+
+vi.mock('node:fs/promises', { spy: true });
 
 const window = createTestProcess().shell.windows.create();
 const event = { sender: window.webContents, window };
@@ -112,4 +115,18 @@ test('a file is never seen half written, and keeps its content when writing fail
   await fileService.write(event, at('project.json'), new TextEncoder().encode('after'));
   expect(await fileService.readText(event, at('project.json'))).toBe('after');
   await expect(fileService.readText(event, at('missing'))).rejects.toMatchObject({ code: 'ENOENT' });
+});
+
+test('a disk that does not answer keeps only those waiting who ask for its files', async () => {
+  vi.mocked(access)
+    .mockClear()
+    .mockReturnValue(new Promise(() => {}));
+  const silent = at('silent', 'a.png');
+  const copies = [{ source: at('project.json'), destination: silent, companions: [] }];
+  void fileService.exists(event, silent);
+  void fileService.survey(event, { folders: [silent], texts: [] });
+  void fileService.copyBesideOthers(event, copies);
+  await expect.poll(() => vi.mocked(access).mock.calls).toEqual([[silent], [silent], [silent]]);
+  vi.mocked(access).mockReset();
+  expect(await fileService.exists(event, at('project.json'))).toBe(true);
 });

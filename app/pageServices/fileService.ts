@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { createReadStream, existsSync } from 'node:fs';
+import { createReadStream } from 'node:fs';
 import { appendFile, readdir, readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { buffer } from 'node:stream/consumers';
@@ -7,6 +7,7 @@ import type { ShellWindow } from '@shell/api';
 import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
 import { claimForExport, findExportedFiles } from '../files/claimForExport';
 import { copyBesideOthers } from '../files/copyBesideOthers';
+import { exists } from '../files/exists';
 import { makeFolder } from '../files/makeFolder';
 import { remove, rename } from '../files/moveAndRemove';
 import { findFilesOutside, isFileOfProject, isReallyInside } from '../files/realPaths';
@@ -62,14 +63,26 @@ async function listTree(folder: string): Promise<{ files: string[]; folders: str
   };
 }
 
+/**
+ * Asks about the first path alone. Where its disk doesn't answer, the others would take all the threads that this process
+ * has for files, also those of other disks.
+ */
+async function askAboutAll<Answer>(
+  paths: string[],
+  ask: (path: string) => Promise<Answer>,
+): Promise<Answer[]> {
+  const first = await Promise.all(paths.slice(0, 1).map(ask));
+  return [...first, ...(await Promise.all(paths.slice(1).map(ask)))];
+}
+
 const getVersion = async (paths: string[]): Promise<string> => {
-  const versions = paths.map((path) =>
+  const versions = await askAboutAll(paths, (path) =>
     stat(path).then(
       ({ mtimeMs, size }) => `${mtimeMs}-${size}`,
       () => 'missing',
     ),
   );
-  return (await Promise.all(versions)).join();
+  return versions.join();
 };
 
 async function getDigest(paths: string[]): Promise<string> {
@@ -87,14 +100,7 @@ async function getDigest(paths: string[]): Promise<string> {
 }
 
 async function findMissing(paths: string[]): Promise<string[]> {
-  const areThere = await Promise.all(
-    paths.map((path) =>
-      stat(path).then(
-        () => true,
-        () => false,
-      ),
-    ),
-  );
+  const areThere = await askAboutAll(paths, exists);
   return paths.filter((_path, index) => !areThere[index]);
 }
 
@@ -109,7 +115,8 @@ async function findFiles(folder: string, extensions: string[]): Promise<string[]
 }
 
 async function survey(request: { folders: string[]; texts: string[] }): Promise<FileSurvey> {
-  const trees = await Promise.all(request.folders.filter(existsSync).map(listTree));
+  const missing = new Set(await findMissing(request.folders));
+  const trees = await Promise.all(request.folders.filter((folder) => !missing.has(folder)).map(listTree));
   const files = await Promise.all(
     trees
       .flatMap((tree) => tree.files)
@@ -136,7 +143,7 @@ export const fileService: ServiceFunctions<'fs'> = {
   readFirstBytes: (_event, path, length) => readFirstBytes(path, length),
   write: (_event, path, content) => replaceFile(path, (file) => file.writeFile(content)),
   append: (_event, path, content) => appendFile(path, content),
-  exists: (_event, path) => existsSync(path),
+  exists: (_event, path) => exists(path),
   findMissing: (_event, paths) => findMissing(paths),
   stat: (_event, path) => getStats(path),
   readFolder: async (_event, path) => (await readdir(path, { withFileTypes: true })).map(toEntry),

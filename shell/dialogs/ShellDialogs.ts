@@ -1,5 +1,4 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync } from 'node:fs';
 import { basename } from 'node:path';
 import type {
   Dialogs,
@@ -12,6 +11,7 @@ import type {
 } from '../api';
 import { type ChooserOptions, completeName, getStart, takeStep } from './fileChooser';
 import { type DialogPage, renderPage } from './html';
+import { getStats } from './listFolder';
 import { getCancelId, getMessageBoxSize, renderMessageBox } from './messageBox';
 import { chooseWithSystem, getChooserCommands } from './systemChooser';
 
@@ -33,7 +33,7 @@ interface DialogsOptions {
 /** Message boxes are small windows of ours, choosers those of the system where it has some. */
 export class ShellDialogs implements Dialogs {
   /** The handler of each open dialog, by the secret in its URL. */
-  private readonly open = new Map<string, (query: URLSearchParams) => string | null>();
+  private readonly open = new Map<string, (query: URLSearchParams) => Promise<string | null>>();
   /** The windows for which files are being chosen. */
   private readonly choosing = new Set<ShellWindow | null>();
 
@@ -44,7 +44,7 @@ export class ShellDialogs implements Dialogs {
   ) {
     protocol.handle(scheme, async (rest) => {
       const [secret = '', query] = rest.split('?');
-      const page = this.open.get(secret)?.(new URLSearchParams(query)) ?? null;
+      const page = (await this.open.get(secret)?.(new URLSearchParams(query))) ?? null;
       const headers = { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' };
       // After the last step the window keeps its page: one that loads another while it closes can stay open.
       return new Response(page, { status: page === null ? 204 : 200, headers });
@@ -58,7 +58,7 @@ export class ShellDialogs implements Dialogs {
       return cancelId;
     }
     const look = { title: options.title, ...getMessageBoxSize(options) };
-    return this.ask<number>(parent, look, cancelId, (query) => {
+    return this.ask<number>(parent, look, cancelId, async (query) => {
       const answer = query.get('answer');
       return answer === null
         ? { page: renderMessageBox(options, this.options.applicationName) }
@@ -91,14 +91,15 @@ export class ShellDialogs implements Dialogs {
       this.options.log(`Nobody can choose a file, which counts as cancelling: ${title}`);
       return [];
     }
+    const start = await getStart(defaultPath);
     if (this.options.means === 'system') {
       const unblock = parent?.block();
-      const commands = getChooserCommands(this.options.platform, chooser, getStart(defaultPath));
+      const commands = getChooserCommands(this.options.platform, chooser, start);
       const chosen = await chooseWithSystem(commands).finally(unblock);
       if (chosen) return chooser.kind === 'save' ? this.complete(parent, chooser, chosen) : chosen;
     }
-    return this.ask(parent, { title, width: 800, height: 560 }, [], (query) => {
-      const step = takeStep(chooser, query);
+    return this.ask(parent, { title, width: 800, height: 560 }, [], async (query) => {
+      const step = await takeStep(chooser, start, query);
       return 'page' in step ? step : { result: step.chosen };
     });
   }
@@ -111,7 +112,7 @@ export class ShellDialogs implements Dialogs {
   ): Promise<string[]> {
     if (!path) return [];
     const completed = completeName(path, options.filters);
-    if (completed === path || !existsSync(completed)) return [completed];
+    if (completed === path || !(await getStats(completed))) return [completed];
     const message = `${basename(completed)} exists already. Do you want to replace it?`;
     const buttons = ['Replace', 'Cancel'];
     const answer = await this.showMessageBox(parent, { message, buttons, defaultId: 1, cancelId: 1 });
@@ -123,7 +124,7 @@ export class ShellDialogs implements Dialogs {
     parent: ShellWindow | null,
     look: { title?: string; width: number; height: number },
     whenClosed: Result,
-    takeStep: (query: URLSearchParams) => Step<Result>,
+    takeStep: (query: URLSearchParams) => Promise<Step<Result>>,
   ): Promise<Result> {
     const secret = randomBytes(16).toString('hex');
     const backgroundColor = parent?.getBackgroundColor() ?? '#ffffff';
@@ -140,8 +141,8 @@ export class ShellDialogs implements Dialogs {
         this.open.delete(secret);
         resolve(whenClosed);
       });
-      this.open.set(secret, (query) => {
-        const step = takeStep(query);
+      this.open.set(secret, async (query) => {
+        const step = await takeStep(query);
         if ('page' in step) return renderPage(step.page, backgroundColor);
         resolve(step.result);
         window.destroy();

@@ -1,24 +1,29 @@
 import { existsSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { stat } from 'node:fs/promises';
+import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { Protocol, ShellWindow, Windows } from '../api';
-import { type ChooserOptions, completeName, takeStep } from './fileChooser';
+import { type ChooserOptions, completeName, getStart, takeStep } from './fileChooser';
 import { getCancelId } from './messageBox';
 import { ShellDialogs } from './ShellDialogs';
 import { chooseWithSystem, getChooserCommands } from './systemChooser';
+
+vi.mock('node:fs/promises', { spy: true });
 
 const folder = mkdtempSync(join(tmpdir(), 'kelvaro-chooser-'));
 mkdirSync(join(folder, 'scenes'));
 for (const name of ['b.json', 'A.JSON', 'notes.txt', '.hidden.json']) writeFileSync(join(folder, name), '');
 const filters = [{ name: 'Project', extensions: ['json'] }];
-const step = (chooser: ChooserOptions, query: Record<string, string> = {}) =>
-  takeStep(chooser, new URLSearchParams(query));
-const getPage = (result: ReturnType<typeof takeStep>) =>
-  'page' in result ? result.page.body.text : JSON.stringify(result);
+const step = async (chooser: ChooserOptions, query: Record<string, string> = {}) =>
+  takeStep(chooser, await getStart(chooser.options.defaultPath), new URLSearchParams(query));
+const getPage = async (step: ReturnType<typeof takeStep>) => {
+  const result = await step;
+  return 'page' in result ? result.page.body.text : JSON.stringify(result);
+};
 
-test('a folder shows its folders first, then the files that fit', () => {
-  const page = getPage(step({ kind: 'open', options: { defaultPath: folder, filters } }));
+test('a folder shows its folders first, then the files that fit', async () => {
+  const page = await getPage(step({ kind: 'open', options: { defaultPath: folder, filters } }));
   expect([...page.matchAll(/class="name">([^<]+)</g)].map(([, name]) => name)).toEqual([
     'scenes',
     'A.JSON',
@@ -26,41 +31,59 @@ test('a folder shows its folders first, then the files that fit', () => {
   ]);
 });
 
-test('a chosen folder is opened, and a typed path leads to where it says', () => {
+test('a proposed folder whose disk does not answer keeps no chooser from being shown', async () => {
+  vi.mocked(stat).mockReturnValue(new Promise(() => {}));
+  const silent = join(folder, 'scenes');
+  const { stat: answer } = await vi.importActual<typeof import('node:fs/promises')>('node:fs/promises');
+  vi.mocked(stat).mockImplementation((path) => (path === silent ? new Promise(() => {}) : answer(path)));
+  const start = getStart(join(silent, 'b.json'));
+  const page = getPage(step({ kind: 'open', options: { defaultPath: folder } }));
+  expect(await start).toEqual({ folder: homedir(), name: 'b.json' });
+  expect(await page).toContain('scenes');
+  vi.mocked(stat).mockReset();
+});
+
+test('a chosen folder is opened, and a typed path leads to where it says', async () => {
   const chooser: ChooserOptions = { kind: 'open', options: { defaultPath: folder, filters } };
   const scenes = join(folder, 'scenes');
-  expect(getPage(step(chooser, { action: 'choose', path: scenes }))).toContain('nothing here to choose');
-  expect(getPage(step(chooser, { action: 'choose', go: 'scenes' }))).toContain('nothing here to choose');
-  expect(getPage(step(chooser, { folder: scenes, action: 'choose', go: '../c.json' }))).toContain(
+  expect(await getPage(step(chooser, { action: 'choose', path: scenes }))).toContain(
+    'nothing here to choose',
+  );
+  expect(await getPage(step(chooser, { action: 'choose', go: 'scenes' }))).toContain(
+    'nothing here to choose',
+  );
+  expect(await getPage(step(chooser, { folder: scenes, action: 'choose', go: '../c.json' }))).toContain(
     'There is no',
   );
-  expect(step(chooser, { folder: scenes, action: 'choose', go: '../b.json' })).toEqual({
+  expect(await step(chooser, { folder: scenes, action: 'choose', go: '../b.json' })).toEqual({
     chosen: [join(folder, 'b.json')],
   });
 });
 
-test('a new folder is made, and can be chosen', () => {
+test('a new folder is made, and can be chosen', async () => {
   const chooser: ChooserOptions = {
     kind: 'open',
     options: { defaultPath: folder, properties: ['openDirectory'] },
   };
-  step(chooser, { folder, action: 'createNow', newFolder: 'Games' });
+  await step(chooser, { folder, action: 'createNow', newFolder: 'Games' });
   expect(existsSync(join(folder, 'Games'))).toBe(true);
-  expect(getPage(step(chooser, { folder, action: 'createNow', newFolder: 'Games' }))).toContain(
+  expect(await getPage(step(chooser, { folder, action: 'createNow', newFolder: 'Games' }))).toContain(
     'could not be created',
   );
-  expect(step(chooser, { folder: join(folder, 'Games'), action: 'choose' })).toEqual({
+  expect(await step(chooser, { folder: join(folder, 'Games'), action: 'choose' })).toEqual({
     chosen: [join(folder, 'Games')],
   });
 });
 
-test('a name to save under is completed, and an existing file only replaced on request', () => {
+test('a name to save under is completed, and an existing file only replaced on request', async () => {
   const chooser: ChooserOptions = { kind: 'save', options: { defaultPath: join(folder, 'new'), filters } };
-  expect(step(chooser, { action: 'choose' })).toEqual({ chosen: [join(folder, 'new.json')] });
-  expect(getPage(step(chooser, { action: 'choose', name: ' ' }))).toContain('Enter a name.');
-  expect(getPage(step(chooser, { action: 'choose', name: 'b' }))).toContain('b.json exists already');
-  expect(step(chooser, { action: 'replace', name: 'b.json' })).toEqual({ chosen: [join(folder, 'b.json')] });
-  expect(step(chooser, { action: 'cancel' })).toEqual({ chosen: [] });
+  expect(await step(chooser, { action: 'choose' })).toEqual({ chosen: [join(folder, 'new.json')] });
+  expect(await getPage(step(chooser, { action: 'choose', name: ' ' }))).toContain('Enter a name.');
+  expect(await getPage(step(chooser, { action: 'choose', name: 'b' }))).toContain('b.json exists already');
+  expect(await step(chooser, { action: 'replace', name: 'b.json' })).toEqual({
+    chosen: [join(folder, 'b.json')],
+  });
+  expect(await step(chooser, { action: 'cancel' })).toEqual({ chosen: [] });
   expect(['Star', 'v1.2', 'a.JSON'].map((name) => completeName(name, filters))).toEqual([
     'Star.json',
     'v1.2.json',
@@ -141,6 +164,7 @@ test('a window that closes after the last step loads no other page, which could 
     },
   );
   const chosen = dialogs.showOpenDialog(null, { defaultPath: folder });
+  await expect.poll(() => secret).not.toBe('');
   const getStatus = async (go: string) => {
     const query = new URLSearchParams({ folder, action: 'choose', go });
     return (await answer(`${secret}?${query}`, { method: 'GET', referrer: '' })).status;
@@ -160,9 +184,9 @@ test('a window has one chooser at a time, however often it is asked for', async 
   const parent = { getBackgroundColor: () => '#000000' } as ShellWindow;
   const first = dialogs.showOpenDialog(parent, {});
   expect(await dialogs.showOpenDialog(parent, {})).toEqual([]);
-  expect(opened).toHaveLength(1);
+  await expect.poll(() => opened).toHaveLength(1);
   opened[0]!();
   await first;
   void dialogs.showOpenDialog(parent, {});
-  expect(opened).toHaveLength(2);
+  await expect.poll(() => opened).toHaveLength(2);
 });

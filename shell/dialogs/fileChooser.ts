@@ -1,9 +1,17 @@
-import { existsSync, mkdirSync } from 'node:fs';
+import { mkdir } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { basename, dirname, extname, isAbsolute, join, parse, resolve } from 'node:path';
 import type { FileFilter, OpenDialogOptions, SaveDialogOptions } from '../api';
 import { type DialogPage, html, icons, type Markup } from './html';
-import { type FolderEntry, formatSize, isFolder, listFolder, listPlaces } from './listFolder';
+import {
+  type FolderEntry,
+  formatSize,
+  getStats,
+  isFolder,
+  isWithinReach,
+  listFolder,
+  listPlaces,
+} from './listFolder';
 
 export type ChooserOptions =
   { kind: 'open'; options: OpenDialogOptions } | { kind: 'save'; options: SaveDialogOptions };
@@ -12,11 +20,16 @@ export type ChooserOptions =
 export type ChooserStep = { page: DialogPage } | { chosen: string[] };
 
 /** The folder to start in, and the name that is proposed. */
-export function getStart(defaultPath = ''): { folder: string; name: string } {
+export interface ChooserStart {
+  folder: string;
+  name: string;
+}
+
+export async function getStart(defaultPath = ''): Promise<ChooserStart> {
   if (!isAbsolute(defaultPath)) return { folder: homedir(), name: defaultPath };
-  if (isFolder(defaultPath)) return { folder: defaultPath, name: '' };
-  const folder = dirname(defaultPath);
-  return { folder: isFolder(folder) ? folder : homedir(), name: basename(defaultPath) };
+  const [folder, name] = [dirname(defaultPath), basename(defaultPath)];
+  if (!(await isWithinReach(folder))) return { folder: homedir(), name };
+  return (await isWithinReach(defaultPath)) ? { folder: defaultPath, name: '' } : { folder, name };
 }
 
 const fits = (name: string, filters: FileFilter[] = []): boolean => {
@@ -38,10 +51,10 @@ export function completeName(name: string, filters: FileFilter[] = []): string {
 const choosesFolder = ({ options }: ChooserOptions): boolean =>
   (options.properties as readonly string[] | undefined)?.includes('openDirectory') ?? false;
 
-function listEntries(folder: string, chooser: ChooserOptions): FolderEntry[] {
+async function listEntries(folder: string, chooser: ChooserOptions): Promise<FolderEntry[]> {
   const { properties = [], filters } = chooser.options;
   const showsHidden = (properties as readonly string[]).includes('showHiddenFiles');
-  return listFolder(folder).filter(
+  return (await listFolder(folder)).filter(
     ({ name, isFolder }) =>
       (showsHidden || !name.startsWith('.')) &&
       (isFolder || (!choosesFolder(chooser) && fits(name, filters))),
@@ -62,8 +75,8 @@ function renderWay(folder: string): Markup {
   return html`<nav aria-label="Folder">${links}</nav>`;
 }
 
-const renderPlaces = (folder: string): Markup[] =>
-  listPlaces().map(
+const renderPlaces = async (folder: string): Promise<Markup[]> =>
+  (await listPlaces()).map(
     ({ name, path }, index) =>
       html`<a href="${linkTo(path)}" ${path === folder && html`aria-current="true"`}>${index === 0 ? icons.home : icons.folder}${name}</a>`,
   );
@@ -78,7 +91,7 @@ function renderEntry(
     <input type="${type}" name="path" value="${path}" data-name="${name}" ${link} ${path === selected && html`checked`}>
     ${isFolder ? icons.folder : icons.file}<span class="name">${name}</span>
     <small>${!isFolder && formatSize(size)}</small>
-    <small class="time">${modified.toLocaleDateString(undefined, { dateStyle: 'medium' })}</small></label></li>`;
+    <small class="time">${modified?.toLocaleDateString(undefined, { dateStyle: 'medium' })}</small></label></li>`;
 }
 
 interface Shown {
@@ -88,7 +101,10 @@ interface Shown {
   problem?: string;
 }
 
-function render(chooser: ChooserOptions, { folder, name, selected = '', problem }: Shown): DialogPage {
+async function render(
+  chooser: ChooserOptions,
+  { folder, name, selected = '', problem }: Shown,
+): Promise<DialogPage> {
   const { kind, options } = chooser;
   const isMultiple =
     kind === 'open' && !!options.properties?.includes('multiSelections') && !choosesFolder(chooser);
@@ -97,7 +113,7 @@ function render(chooser: ChooserOptions, { folder, name, selected = '', problem 
   let entries: FolderEntry[] = [];
   let state = '';
   try {
-    entries = listEntries(folder, chooser);
+    entries = await listEntries(folder, chooser);
     if (entries.length === 0) state = 'There is nothing here to choose.';
   } catch (error) {
     state = `This folder can't be shown: ${(error as Error).message}`;
@@ -110,7 +126,7 @@ function render(chooser: ChooserOptions, { folder, name, selected = '', problem 
     body: html`<form><input type="hidden" name="folder" value="${folder}">
       <header>${renderWay(folder)}
         <input type="text" name="go" aria-label="Path" value="${folder}" hidden spellcheck="false"></header>
-      <div class="columns"><aside>${renderPlaces(folder)}</aside>
+      <div class="columns"><aside>${await renderPlaces(folder)}</aside>
         <main><p>${options.message}</p><p role="alert">${problem}</p><p>${state}</p><ul>${rows}</ul></main></div>
       <footer class="reversed">
         <button class="main" name="action" value="choose">${label}</button>
@@ -143,13 +159,16 @@ const resolveTyped = (folder: string, typed: string): string =>
   resolve(folder, typed.trim().replace(/^~(?=$|[\\/])/, homedir()));
 
 /** Handles one action of the user in the dialog: a folder opened, a name typed, a button pressed. */
-export function takeStep(chooser: ChooserOptions, query: URLSearchParams): ChooserStep {
-  const start = getStart(chooser.options.defaultPath);
+export async function takeStep(
+  chooser: ChooserOptions,
+  start: ChooserStart,
+  query: URLSearchParams,
+): Promise<ChooserStep> {
   const folder = resolve(query.get('folder') ?? start.folder);
   const name = query.get('name') ?? start.name;
   const selected = query.get('selected') ?? resolve(folder, name);
-  const show = (change: Partial<Shown> = {}): ChooserStep => ({
-    page: render(chooser, { folder, name, selected, ...change }),
+  const show = async (change: Partial<Shown> = {}): Promise<ChooserStep> => ({
+    page: await render(chooser, { folder, name, selected, ...change }),
   });
 
   switch (query.get('action')) {
@@ -160,7 +179,7 @@ export function takeStep(chooser: ChooserOptions, query: URLSearchParams): Choos
     case 'createNow': {
       const created = join(folder, query.get('newFolder')?.trim() || 'New folder');
       try {
-        mkdirSync(created);
+        await mkdir(created);
       } catch (error) {
         return show({ problem: `The folder could not be created: ${(error as Error).message}` });
       }
@@ -169,9 +188,10 @@ export function takeStep(chooser: ChooserOptions, query: URLSearchParams): Choos
     case 'choose': {
       const typed = resolveTyped(folder, query.get('go') ?? '');
       if (typed === folder) return choose(chooser, folder, name, query.getAll('path'), show);
-      if (isFolder(typed)) return show({ folder: typed });
+      const found = await getStats(typed);
+      if (found?.isDirectory()) return show({ folder: typed });
       if (chooser.kind === 'save') return choose(chooser, dirname(typed), basename(typed), [], show);
-      return existsSync(typed) ? { chosen: [typed] } : show({ problem: `There is no ${typed}.` });
+      return found ? { chosen: [typed] } : show({ problem: `There is no ${typed}.` });
     }
     case 'replace':
       return { chosen: [resolve(folder, name)] };
@@ -180,21 +200,23 @@ export function takeStep(chooser: ChooserOptions, query: URLSearchParams): Choos
   }
 }
 
-function choose(
+async function choose(
   chooser: ChooserOptions,
   folder: string,
   name: string,
   paths: string[],
-  show: (change: Partial<Shown>) => ChooserStep,
-): ChooserStep {
+  show: (change: Partial<Shown>) => Promise<ChooserStep>,
+): Promise<ChooserStep> {
   if (chooser.kind === 'save') {
     if (!name.trim()) return show({ problem: 'Enter a name.' });
     const path = resolveTyped(folder, completeName(name.trim(), chooser.options.filters));
-    if (isFolder(path)) return show({ folder: path, name: '' });
-    return existsSync(path) ? { page: renderQuestion(dirname(path), basename(path)) } : { chosen: [path] };
+    const found = await getStats(path);
+    if (found?.isDirectory()) return show({ folder: path, name: '' });
+    return found ? { page: renderQuestion(dirname(path), basename(path)) } : { chosen: [path] };
   }
   if (choosesFolder(chooser)) return { chosen: [paths[0] ?? folder] };
-  const files = paths.filter((path) => !isFolder(path));
+  const areFolders = await Promise.all(paths.map(isFolder));
+  const files = paths.filter((_path, index) => !areFolders[index]);
   if (files.length > 0) return { chosen: files };
   return show(paths[0] ? { folder: paths[0] } : { problem: 'Choose a file.' });
 }

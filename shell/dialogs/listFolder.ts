@@ -1,5 +1,7 @@
-import { readdirSync, statSync } from 'node:fs';
+import type { Stats } from 'node:fs';
+import { readdir, stat } from 'node:fs/promises';
 import { basename, join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
 import { getFolder } from '../system/folders';
 
 export interface FolderEntry {
@@ -7,30 +9,59 @@ export interface FolderEntry {
   path: string;
   isFolder: boolean;
   size: number;
-  modified: Date;
+  /** Null if its disk doesn't answer. */
+  modified: Date | null;
 }
 
-export const isFolder = (path: string): boolean =>
-  statSync(path, { throwIfNoEntry: false })?.isDirectory() ?? false;
+/** Null if it is missing, and for broken links. */
+export const getStats = (path: string): Promise<Stats | null> => stat(path).catch(() => null);
+
+export const isFolder = async (path: string): Promise<boolean> =>
+  (await getStats(path))?.isDirectory() ?? false;
+
+/** In milliseconds. */
+const patience = 2000;
+const asked = new Map<string, Promise<Stats | null>>();
+
+/**
+ * As `getStats`, but undefined if there is no answer in time: a silent disk must not keep the others from being shown. It
+ * is asked once at a time, since each question takes one of the few threads for files.
+ */
+function getStatsSoon(path: string): Promise<Stats | null | undefined> {
+  const answer = asked.get(path) ?? getStats(path).finally(() => asked.delete(path));
+  asked.set(path, answer);
+  return Promise.race([answer, delay(patience, undefined, { ref: false })]);
+}
+
+/** Whether a chooser can start in the folder. */
+export const isWithinReach = async (path: string): Promise<boolean> =>
+  (await getStatsSoon(path))?.isDirectory() ?? false;
 
 /** Folders first, then files, in natural order. Broken links are left out. */
-export function listFolder(folder: string): FolderEntry[] {
-  const entries = readdirSync(folder).flatMap((name) => {
+export async function listFolder(folder: string): Promise<FolderEntry[]> {
+  const found = (await readdir(folder, { withFileTypes: true })).map(async (entry) => {
+    const { name } = entry;
     const path = join(folder, name);
-    const stats = statSync(path, { throwIfNoEntry: false });
+    // Other disks are mounted in folders.
+    const stats = await (entry.isFile() ? getStats(path) : getStatsSoon(path));
+    if (stats === undefined && entry.isDirectory())
+      return [{ name, path, isFolder: true, size: 0, modified: null }];
     return stats
       ? [{ name, path, isFolder: stats.isDirectory(), size: stats.size, modified: stats.mtime }]
       : [];
   });
+  const entries = (await Promise.all(found)).flat();
   const collator = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
   return entries.sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || collator.compare(a.name, b.name));
 }
 
 /** The user's standard folders that exist, as starting points. */
-export function listPlaces(): { name: string; path: string }[] {
-  const places = (['home', 'desktop', 'documents', 'downloads'] as const).map((name) => getFolder(name, ''));
-  return [...new Set(places)]
-    .filter(isFolder)
+export async function listPlaces(): Promise<{ name: string; path: string }[]> {
+  const names = ['home', 'desktop', 'documents', 'downloads'] as const;
+  const places = [...new Set(names.map((name) => getFolder(name, '')))];
+  const areWithinReach = await Promise.all(places.map(isWithinReach));
+  return places
+    .filter((_place, index) => areWithinReach[index])
     .map((path, index) => ({ name: index === 0 ? 'Home' : basename(path), path }));
 }
 

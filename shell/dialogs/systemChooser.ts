@@ -1,7 +1,7 @@
-import { isAbsolute, win32 } from 'node:path';
+import { isAbsolute, join, win32 } from 'node:path';
 import type { FileFilter } from '../api';
 import { type Command, run } from '../system/run';
-import type { ChooserOptions } from './fileChooser';
+import type { ChooserOptions, ChooserStart } from './fileChooser';
 
 /** Both cases of an extension, for case-sensitive choosers. */
 const toPatterns = ({ extensions }: FileFilter): string[] =>
@@ -18,11 +18,11 @@ interface Wishes {
   isMultiple: boolean;
 }
 
-const getWishes = ({ kind, options }: ChooserOptions): Wishes => {
+const getWishes = ({ kind, options }: ChooserOptions, start: ChooserStart): Wishes => {
   const properties: readonly string[] = options.properties ?? [];
   return {
     title: options.title ?? options.message ?? (kind === 'save' ? 'Save' : 'Open'),
-    defaultPath: options.defaultPath ?? '',
+    defaultPath: options.defaultPath ? join(start.folder, start.name) : '',
     filters: options.filters ?? [],
     isSave: kind === 'save',
     isFolder: properties.includes('openDirectory'),
@@ -83,7 +83,7 @@ on error number -128
 end try
 end run`;
 
-function getAppleCommand(wishes: Wishes, start: { folder: string; name: string }): Command {
+function getAppleCommand(wishes: Wishes, start: ChooserStart): Command {
   const { title, filters, isSave, isFolder, isMultiple } = wishes;
   const extensions = filters.flatMap((filter) => filter.extensions);
   return [
@@ -100,7 +100,7 @@ function getAppleCommand(wishes: Wishes, start: { folder: string; name: string }
 }
 
 /** The options are embedded in the script as encoded data, so nothing in them can escape the string. */
-function getPowerShellCommand(wishes: Wishes, start: { folder: string; name: string }): Command {
+function getPowerShellCommand(wishes: Wishes, start: ChooserStart): Command {
   const filter = wishes.filters
     .map((one) => `${one.name}|${one.extensions.map((e) => `*.${e}`).join(';')}`)
     .join('|');
@@ -135,9 +135,9 @@ if ($wishes.isFolder) { $dialog.SelectedPath } else { $dialog.FileNames }`;
 export function getChooserCommands(
   platform: string,
   chooser: ChooserOptions,
-  start: { folder: string; name: string },
+  start: ChooserStart,
 ): Command[] {
-  const wishes = getWishes(chooser);
+  const wishes = getWishes(chooser, start);
   if (platform === 'darwin') return [getAppleCommand(wishes, start)];
   if (platform === 'win32') return [getPowerShellCommand(wishes, start)];
   return [getZenityCommand(wishes), getKdialogCommand(wishes)];

@@ -264,8 +264,8 @@ export interface Games {
     changes: EditChange[],
   ): { output: StoredProject; notes: string[]; art: SpriteAsset[] };
   /** Replaces the pending edit by all these changes. */
-  propose(conversation: Conversation, changes: EditChange[]): EditResult;
-  canEdit(conversation: Conversation): boolean;
+  propose(conversation: Conversation, changes: EditChange[]): Promise<EditResult>;
+  canEdit(conversation: Conversation): Promise<boolean>;
   /**
    * These three write a project, leave nothing behind when they fail, and return the path of its file. Without changes, a
    * revision is a copy of the same game.

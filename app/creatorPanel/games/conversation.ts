@@ -63,7 +63,7 @@ async function readChanges(
       ? undefined
       : (online && (await onlineAsset(emoji || query, signal))) || findThing(conversation.root, query);
     // What comes closest in the catalogue can be the very image that the user wants to be rid of.
-    const isSame = asset !== undefined && !asset.url && isShown(conversation, change, asset);
+    const isSame = asset !== undefined && !asset.url && (await isShown(conversation, change, asset));
     if (asset && !isSame) read.push({ op: 'sprite', object, scene, asset });
     else {
       // The words may name only what stands in for the thing, which the emoji then shows.
@@ -136,7 +136,7 @@ export async function respond(
     const { changes, missing } = await readChanges(conversation, reply, online, signal);
     signal.throwIfAborted();
     if (changes.length > 0 || missing.length === 0)
-      Object.assign(result, propose(conversation, [...(conversation.edit?.changes ?? []), ...changes]));
+      Object.assign(result, await propose(conversation, [...(conversation.edit?.changes ?? []), ...changes]));
     // The model has answered before anybody looked for its images.
     result.answer = [result.answer, describeMissing(missing)].filter(Boolean).join('\n');
   } else if (action === 'undo') {

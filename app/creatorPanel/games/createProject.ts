@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { copyFileSync, mkdirSync, writeFileSync } from 'node:fs';
+import { copyFile, mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { writeRuleCode } from './arcadeRules';
 import type { ArcadePlan, SpriteAsset, StoredInstance, StoredObject, StoredResource } from './Games';
@@ -91,25 +91,25 @@ function placeThings({ rules: { mode }, items, foes, enemies }: ArcadePlan) {
 }
 
 /** Writes a designed 2D game as a project of its own. */
-export function createProject(root: string, workspace: string, plan: ArcadePlan): string {
+export function createProject(root: string, workspace: string, plan: ArcadePlan): Promise<string> {
   const name = plan.title
     .replace(/[^\p{L}0-9 -]/gu, '')
     .trim()
     .slice(0, 36);
-  return writeGameFolder(workspace, `Game-${name}-`, (folder) => {
+  return writeGameFolder(workspace, `Game-${name}-`, async (folder) => {
     const project = readTemplate(root, blankTemplate);
     const scene = project.layouts[0]!;
     const findModel = (wanted: string) => project.objects.find((object) => object.name === wanted)!;
     const [spriteModel, textModel] = [findModel('Meteor'), findModel('ScoreText')];
 
     const sounds = project.resources.resources.filter(({ file }) => file.startsWith('assets/sfx/'));
-    mkdirSync(join(folder, 'assets/sfx'), { recursive: true });
+    await mkdir(join(folder, 'assets/sfx'), { recursive: true });
     for (const { file } of sounds) {
-      mkdirSync(dirname(join(folder, file)), { recursive: true });
-      copyFileSync(join(root, blankTemplate, file), join(folder, file));
+      await mkdir(dirname(join(folder, file)), { recursive: true });
+      await copyFile(join(root, blankTemplate, file), join(folder, file));
     }
     for (const slug of [blankTemplate, platformerTemplate])
-      copyFileSync(join(root, slug, 'assets/LICENSES.md'), join(folder, `${slug}-licenses.md`));
+      await copyFile(join(root, slug, 'assets/LICENSES.md'), join(folder, `${slug}-licenses.md`));
 
     const objects: StoredObject[] = [];
     const images: StoredResource[] = [];
@@ -119,9 +119,9 @@ export function createProject(root: string, workspace: string, plan: ArcadePlan)
       'See the source pack details in this folder.',
     ];
 
-    const addSprite = (objectName: string, sprite: SpriteAsset): void => {
+    const addSprite = async (objectName: string, sprite: SpriteAsset): Promise<void> => {
       const file = `assets/${objectName}.png`;
-      writeFileSync(join(folder, file), sprite.bytes);
+      await writeFile(join(folder, file), sprite.bytes);
       const image = { file, name: file, metadata: '', kind: 'image', smoothed: true, userAdded: true };
       images.push(image);
       objects.push(makeSprite(spriteModel, objectName, file));
@@ -151,16 +151,16 @@ export function createProject(root: string, workspace: string, plan: ArcadePlan)
     const art = catalog(root);
     for (const sprite of plan.sprites) {
       const role = sprite.role ?? '';
-      addSprite(role.charAt(0).toUpperCase() + role.slice(1), sprite);
+      await addSprite(role.charAt(0).toUpperCase() + role.slice(1), sprite);
     }
-    addSprite(
+    await addSprite(
       'Backdrop',
       findAsset(art, '', isInSpace ? 'nebula' : `background_color_${lands[theme]}_front`),
     );
-    if (rules.mode === 'shooter') addSprite('Pulse', findAsset(art, '', 'laser_cyan'));
+    if (rules.mode === 'shooter') await addSprite('Pulse', findAsset(art, '', 'laser_cyan'));
     const things = placeThings(plan);
     if (things.ground.length > 0)
-      addSprite('Ledge', findAsset(art, '', `platform_${isInSpace ? 'purple' : theme}`));
+      await addSprite('Ledge', findAsset(art, '', `platform_${isInSpace ? 'purple' : theme}`));
 
     const backdrop: [Point, Size] = isInSpace
       ? [
@@ -195,7 +195,7 @@ export function createProject(root: string, workspace: string, plan: ArcadePlan)
         inlineCode: writeRuleCode(rules),
       },
     ];
-    writeFileSync(join(folder, 'CREDITS.txt'), credits.join('\n'));
+    await writeFile(join(folder, 'CREDITS.txt'), credits.join('\n'));
     return Object.assign(project, {
       eventsFunctionsExtensions: [],
       variables: [],

@@ -18,6 +18,6 @@ export const games: Games = {
   propose,
   canEdit,
   saveRevision,
-  saveWorld: async (workspace, plan) => saveWorld(workspace, plan),
-  createProject: async (root, workspace, plan) => createProject(root, workspace, plan),
+  saveWorld,
+  createProject,
 };

@@ -1,6 +1,6 @@
 /** Folders and identities of the games that the panel writes. */
 import { randomUUID } from 'node:crypto';
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { StoredProject } from './Games';
 
@@ -14,19 +14,19 @@ export function identify(project: StoredProject, name: string, description: stri
 }
 
 /** Fills a new folder, which doesn't stay if that fails. Returns the path of the game's project. */
-export function writeGameFolder(
+export async function writeGameFolder(
   workspace: string,
   prefix: string,
-  write: (folder: string) => StoredProject,
-): string {
-  mkdirSync(workspace, { recursive: true });
-  const folder = mkdtempSync(join(workspace, prefix));
+  write: (folder: string) => Promise<StoredProject>,
+): Promise<string> {
+  await mkdir(workspace, { recursive: true });
+  const folder = await mkdtemp(join(workspace, prefix));
   try {
     const file = join(folder, 'game.json');
-    writeFileSync(file, JSON.stringify(write(folder), null, 2));
+    await writeFile(file, JSON.stringify(await write(folder), null, 2));
     return file;
   } catch (error) {
-    rmSync(folder, { recursive: true, force: true });
+    await rm(folder, { recursive: true, force: true });
     throw error;
   }
 }

@@ -1,7 +1,8 @@
 /** The pending edit of the open project, and the copies that it is saved as. The open file itself is never written. */
 import { randomUUID } from 'node:crypto';
-import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname, isAbsolute, join } from 'node:path';
+import { exists } from '../../files/exists';
 import { apply } from './edits';
 import type { Conversation, EditChange, EditResult, Games, SpriteAsset, StoredProject } from './Games';
 import { findInstance, findTarget, getFrames } from './scenes';
@@ -10,20 +11,23 @@ import { artAuthor, credit, preview } from './sprites';
 const mostChanges = 40;
 
 /** Only projects in a single file, whose copy finds their resources beside it. */
-export const canEdit = ({ project, source }: Pick<Conversation, 'project' | 'source'>): boolean =>
+export const canEdit = async ({
+  project,
+  source,
+}: Pick<Conversation, 'project' | 'source'>): Promise<boolean> =>
   project !== null &&
   source !== null &&
   isAbsolute(source) &&
   source.toLowerCase().endsWith('.json') &&
-  existsSync(source) &&
-  !project.properties.folderProject;
+  !project.properties.folderProject &&
+  (await exists(source));
 
 /** Whether the object of a change shows this image already, and nothing else. */
-export function isShown(
+export async function isShown(
   { project, source, edit }: Conversation,
   change: EditChange,
   { bytes }: SpriteAsset,
-): boolean {
+): Promise<boolean> {
   const object = project && findTarget(project, change).object;
   const isPending = edit?.changes.some(({ op, object: name }) => op === 'sprite' && name === object?.name);
   if (!object || !source || isPending) return false;
@@ -32,7 +36,7 @@ export function isShown(
   if (!resource || others.length > 0) return false;
   try {
     const file = join(dirname(source), resource.file);
-    return statSync(file).size === bytes.length && readFileSync(file).equals(bytes);
+    return (await stat(file)).size === bytes.length && (await readFile(file)).equals(bytes);
   } catch {
     // It is missing, or on the web.
     return false;
@@ -47,9 +51,9 @@ function keepInstance(project: StoredProject, change: EditChange): EditChange {
   return instanceId ? { ...change, instanceId } : change;
 }
 
-export function propose(conversation: Conversation, changes: EditChange[]): EditResult {
+export async function propose(conversation: Conversation, changes: EditChange[]): Promise<EditResult> {
   const { project } = conversation;
-  if (!project || !canEdit(conversation))
+  if (!project || !(await canEdit(conversation)))
     throw new Error('Save this game as a single local JSON project first.');
   if (changes.length < 1 || changes.length > mostChanges)
     throw new Error('Request up to 40 changes at a time.');
@@ -60,7 +64,8 @@ export function propose(conversation: Conversation, changes: EditChange[]): Edit
 
 export const saveRevision: Games['saveRevision'] = async (conversation) => {
   const { project, source, edit } = conversation;
-  if (!project || !source || !edit || !canEdit(conversation)) throw new Error('Save a local project first.');
+  if (!project || !source || !edit || !(await canEdit(conversation)))
+    throw new Error('Save a local project first.');
   const { output, art } = apply(project, edit.changes);
   const { properties } = output;
   const uuid = randomUUID();
@@ -76,22 +81,22 @@ export const saveRevision: Games['saveRevision'] = async (conversation) => {
   const folder = dirname(source);
   const revision = join(folder, `revision-${uuid.slice(0, 12)}.json`);
   const written: string[] = [];
-  const write = (file: string, content: string | Uint8Array): void => {
-    if (existsSync(file)) throw new Error(`${file} exists already.`);
+  const write = async (file: string, content: string | Uint8Array): Promise<void> => {
+    if (await exists(file)) throw new Error(`${file} exists already.`);
     // Before it is whole: a full disk leaves a part of it.
     written.push(file);
-    writeFileSync(file, content, { flag: 'wx' });
+    await writeFile(file, content, { flag: 'wx' });
   };
   try {
-    for (const { file, bytes } of art) write(join(folder, file!), bytes);
+    for (const { file, bytes } of art) await write(join(folder, file!), bytes);
     const credits = art.map(({ file, url, name }) =>
       url ? `${file}: ${credit}\n${url}` : `${file}: ${artAuthor.name} CC0 ${artAuthor.address} ${name}`,
     );
-    if (art.length > 0) write(`${revision}.credits.txt`, credits.join('\n'));
-    write(revision, JSON.stringify(output, null, 2));
+    if (art.length > 0) await write(`${revision}.credits.txt`, credits.join('\n'));
+    await write(revision, JSON.stringify(output, null, 2));
     return revision;
   } catch (error) {
-    for (const file of written) rmSync(file, { force: true });
+    for (const file of written) await rm(file, { force: true });
     throw error;
   }
 };

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { cpSync, lstatSync } from 'node:fs';
+import { cp, lstat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { StoredEvent, StoredObject, StoredProject, StoredScene, WorldPlan } from './Games';
 import { identify, writeGameFolder } from './newGame';
@@ -146,12 +146,12 @@ export function buildWorld(root: string, design: Values): WorldPlan {
   };
 }
 
-export const saveWorld = (workspace: string, { world, folder }: WorldPlan): string =>
-  writeGameFolder(workspace, 'World-', (target) => {
-    cpSync(join(folder, 'assets'), join(target, 'assets'), {
+export const saveWorld = (workspace: string, { world, folder }: WorldPlan): Promise<string> =>
+  writeGameFolder(workspace, 'World-', async (target) => {
+    await cp(join(folder, 'assets'), join(target, 'assets'), {
       recursive: true,
-      filter: (source) => {
-        const found = lstatSync(source);
+      filter: async (source) => {
+        const found = await lstat(source);
         return found.isDirectory() || found.isFile();
       },
     });
