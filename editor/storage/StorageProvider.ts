@@ -91,6 +91,11 @@ export interface StorageProviderOperations {
       onMoveResources(options: { newFileMetadata: FileMetadata }): Promise<void>;
     },
   ): Promise<SaveResult>;
+  /**
+   * Writes the project's file alone, without reading any file of its resources: their disk may not answer. The project
+   * stays where it is.
+   */
+  onSaveFileAlone?(project: Project, saveAsLocation: SaveAsLocation): Promise<FileMetadata>;
   /** Whether the project may be saved to the chosen location. */
   canFileMetadataBeSafelySavedAs?(fileMetadata: FileMetadata, questions: StorageQuestions): Promise<boolean>;
 

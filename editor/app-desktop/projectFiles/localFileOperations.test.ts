@@ -301,6 +301,19 @@ it('keeps the location of a project that could not be saved elsewhere, and says 
   expect(describeFailure('EACCES')).toContain('not allowed to write');
 });
 
+it('can be saved as one file, without the others, while its disk does not answer', async () => {
+  project.setFolderProject(true);
+  await save();
+  const copy = at('copy', 'game.json');
+  for (const name of ['getVersion', 'getDigest', 'readText'])
+    vi.spyOn(localModules.fs.promises, name).mockReturnValue(new Promise(() => {}));
+  expect(await operations.onSaveFileAlone!(project, { fileIdentifier: copy })).toMatchObject({
+    fileIdentifier: copy,
+  });
+  vi.restoreAllMocks();
+  expect(await open(copy)).toEqual(JSON.parse(JSON.stringify(serializeToJSObject(project))));
+});
+
 it('can be saved anywhere but in the folder that updates replace', async () => {
   const isSafe = (fileIdentifier: string) =>
     operations.canFileMetadataBeSafelySavedAs!({ fileIdentifier }, questions);

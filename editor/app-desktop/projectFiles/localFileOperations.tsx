@@ -165,11 +165,22 @@ const onSaveProjectAs: Operations['onSaveProjectAs'] = async (
   return { wasSaved: true, fileMetadata: newFileMetadata };
 };
 
+/** Also for projects that are saved as several files. */
+async function writeOneFile(project: Project, path: string): Promise<void> {
+  const content = await serializeInSlices(project);
+  await writeAndVerifyFiles(path, { files: [{ path, content }], removed: [] });
+}
+
+const onSaveFileAlone: Operations['onSaveFileAlone'] = async (project, { fileIdentifier }) => {
+  if (!fileIdentifier) throw new Error('A file path was not chosen before saving as.');
+  await writeOneFile(project, fileIdentifier);
+  return getNewMetadata(project, { fileIdentifier });
+};
+
 async function onAutoSaveProject(project: Project, fileMetadata: FileMetadata): Promise<void> {
   const path = getAutoSavePath(fileMetadata);
   try {
-    const content = await serializeInSlices(project);
-    await writeAndVerifyFiles(path, { files: [{ path, content }], removed: [] });
+    await writeOneFile(project, path);
   } catch (error) {
     console.error(`Unable to write ${path}:`, error);
     throw error;
@@ -225,6 +236,7 @@ export const createLocalFileOperations: StorageProvider['createOperations'] = ({
   onOpen,
   onSaveProject,
   onSaveProjectAs,
+  onSaveFileAlone,
   onAutoSaveProject,
   onRemoveAutoSave: (fileMetadata) => optionalRequire('fs')!.promises.remove(getAutoSavePath(fileMetadata)),
   getAutoSaveCreationDate,

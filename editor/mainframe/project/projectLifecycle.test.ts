@@ -843,6 +843,36 @@ describe('Saving elsewhere', () => {
     expect(await saving).toEqual(file('/new/place'));
   });
 
+  it('offers to save the file alone while a save does not end, and lets that one go on', async () => {
+    const { onSaveProject, finish } = makeSlowSave();
+    const onSaveFileAlone = vi.fn(async () => file('/new/place'));
+    const onSaveProjectAs = vi.fn(saveCopy);
+    const target = makeProvider('Target', { ...choose, onSaveProjectAs, onSaveFileAlone });
+    const { frame, answers, edit, getRecentFiles } = makeTestFrame([
+      makeProvider('Disk', { ...openOperations, onSaveProject }),
+      target,
+    ]);
+    await openFile(frame, file('lighthouse'));
+    edit();
+    void saveProject(frame);
+    const saveElsewhere = async (answer: boolean) => {
+      answers.push(answer);
+      vi.useFakeTimers();
+      const saving = saveProjectAsWithStorageProvider(frame, target);
+      await vi.advanceTimersByTimeAsync(5000);
+      vi.useRealTimers();
+      return { saving };
+    };
+    expect(await (await saveElsewhere(true)).saving).toBeUndefined();
+    expect(getRecentFiles()).toEqual(['/new/place', 'lighthouse']);
+    expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
+    const { saving } = await saveElsewhere(false);
+    expect(onSaveProjectAs).not.toHaveBeenCalled();
+    await finish({ wasSaved: true, fileMetadata: file('lighthouse') });
+    expect(await saving).toEqual(file('/new/place'));
+    expect(onSaveFileAlone).toHaveBeenCalledOnce();
+  });
+
   it('brings all files from the former place, also those added or replaced meanwhile, before the project closes', async () => {
     let finishWriting = () => {};
     const onAutoSaveProject = () => new Promise<void>((resolve) => (finishWriting = resolve));

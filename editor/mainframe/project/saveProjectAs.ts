@@ -6,6 +6,7 @@ import { replaceResourceFile, subscribeToMovedFiles } from '@editor/project/repl
 import { getAllResources } from '@editor/resources/getAllResources';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
+import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type {
   FileMetadata,
   SaveAsLocation,
@@ -13,6 +14,7 @@ import type {
   StorageProviderOperations,
 } from '@editor/storage/StorageProvider';
 import { cloudStorageProviderName, urlStorageProviderName } from '@editor/storage/storageProviderNames';
+import { delay } from '@foundation/async/delay';
 import { i18n, msg } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
@@ -53,6 +55,8 @@ export async function saveProjectAsWithStorageProvider(
   try {
     // Until the place is known, the project can still be saved where it is.
     const choice = await whileUsingProject(project, chooseLocation(frame, project, operations));
+    if (choice?.location && (await saveFileAlone(frame, project, storageProvider, choice.location)))
+      return undefined;
     await waitForSave(frame);
     if (!choice) return undefined;
     if (store.getState().currentProject !== project) {
@@ -85,6 +89,52 @@ export async function saveProjectAsWithStorageProvider(
     showErrorBox({ message: i18n._(message), errorId: 'project-save-as-error' });
     return undefined;
   }
+}
+
+/** In milliseconds: most saves take less. */
+const usualSaveTime = 5000;
+
+/**
+ * While a save runs to a disk that doesn't answer, the project can't be saved as a whole elsewhere: the files of its
+ * resources can't be read, either. The user may save its own file then. The running save goes on, since it may only be
+ * slow. Returns whether the file was saved.
+ */
+async function saveFileAlone(
+  frame: Frame,
+  project: Project,
+  storageProvider: StorageProvider,
+  location: SaveAsLocation,
+): Promise<boolean> {
+  const { store, getServices } = frame;
+  const { variant, dialogs, preferences } = getServices();
+  const { internalName: storageProviderName } = storageProvider;
+  const { onSaveFileAlone } = variant.getStorageProviderOperations(storageProvider);
+  const canBeSaved = () => {
+    const { isSavingProject, currentProject, currentFileMetadata } = store.getState();
+    const isElsewhere = location.fileIdentifier !== currentFileMetadata?.fileIdentifier;
+    return isSavingProject && currentProject === project && isElsewhere;
+  };
+  await Promise.race([waitForSave(frame), delay(usualSaveTime)]);
+  if (!onSaveFileAlone || !canBeSaved()) return false;
+  const isWanted = await dialogs.showConfirmation({
+    title: msg('The project is still being saved'),
+    message: msg(
+      'Its disk may be slow, or no longer answer. To be safe, you can save the project file alone to the new place now. Pictures and sounds stay where they are.',
+    ),
+    confirmButtonLabel: msg('Save the file alone'),
+    dismissButtonLabel: msg('Wait'),
+  });
+  if (!isWanted || !canBeSaved() || isBlockedByDialog(frame)) return false;
+  const fileMetadata = await whileUsingProject(project, onSaveFileAlone(project, location));
+  trustCopy(frame, store.getState().currentFileMetadata, fileMetadata);
+  insertRecentProjectFile(preferences, { fileMetadata, storageProviderName });
+  await dialogs.showAlert({
+    title: msg('The project file was saved'),
+    message: msg(
+      'It has all your changes, but no pictures and sounds: put it into the folder of the project once that disk answers again. To go on in the new file until then, close this window without saving.',
+    ),
+  });
+  return true;
 }
 
 interface ChosenLocation {
