@@ -406,6 +406,54 @@ describe('players who come back', () => {
     expect(other.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 5]);
   });
 
+  test('have again what they had left, which stays when somebody else takes their number', async () => {
+    const { host, guest, players, play } = await start();
+    const made = guest.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
+    for (const crab of [guest.crab, made]) getShared(crab).takeObjectOwnership();
+    await play(500);
+    const list = ({ scene }: typeof host) => scene.getObjects('Crab');
+    for (const crab of list(host)) getShared(crab).properties.actionOnPlayerDisconnect = 'DoNothing';
+    guest.multiplayer.leaveGameLobby();
+    await play(500);
+    void guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
+    await play(3000);
+    guest.crab.setX(50);
+    made.setX(60);
+    await play(500);
+    guest.multiplayer.leaveGameLobby();
+    players.pop();
+    await play(500);
+    players.push(await openPlayer('Player 3'));
+    await play(3000);
+    expect(players[1]!.peers.lobby?.own).toBe(2);
+    const seen = players.map((player) => list(player).map((crab) => crab.getX()));
+    expect(seen).toEqual([
+      [50, 60],
+      [50, 60],
+    ]);
+  });
+
+  test('leave to others what all events create for their number', async () => {
+    const { host, guest, players, play } = await start();
+    const create = ({ scene }: typeof host) => {
+      const made = getShared(scene.createObject('Crab', { x: 5, y: 0, layer: '' })!);
+      made.properties.actionOnPlayerDisconnect = 'DoNothing';
+      made.setPlayerObjectOwnership(2);
+    };
+    for (const player of players) create(player);
+    await play(6000);
+    guest.multiplayer.leaveGameLobby();
+    players.pop();
+    await play(500);
+    const other = await openPlayer('Player 3');
+    players.push(other);
+    create(other);
+    await play(3000);
+    other.scene.getObjects('Crab')[1]!.setX(50);
+    await play(500);
+    expect(host.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 50]);
+  });
+
   test('hear all that was said meanwhile', async () => {
     const { host, guest, network, play } = await start();
     network.delay = 20_000;

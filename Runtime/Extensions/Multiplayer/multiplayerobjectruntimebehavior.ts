@@ -21,7 +21,7 @@ const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(3
 /** Shares an instance with the other players: its owner plays it, and tells the others what it does. */
 export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
-    ...['id', 'isGiven', 'isAwaited', 'ownerChangedAt', 'isCopy'],
+    ...['id', 'isGiven', 'isAwaited', 'leftBy', 'ownerChangedAt', 'isCopy'],
     ...['changes', 'createdAt', 'sceneTime', 'isTold', 'lastWhole', 'lastBehaviors'],
   ];
 
@@ -31,6 +31,8 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   isGiven = false;
   /** Its new owner hasn't told of it yet: what that player sent before doesn't mean that it is gone. */
   isAwaited = false;
+  /** The player who had it, and has left the game. */
+  leftBy: number | null = null;
   ownerChangedAt = Number.NEGATIVE_INFINITY;
   /** Created because another player told of it. */
   isCopy = false;
@@ -66,6 +68,10 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   }
   isOwnedBy(player: number): boolean {
     return peers.resolve(this.properties.playerNumber) === player;
+  }
+  /** Somebody else can have the number of its former owner by now, who may not know it. */
+  isLeftBehind(): boolean {
+    return this.leftBy === this.properties.playerNumber;
   }
   isOwn(): boolean {
     return this.isOwnedBy(peers.lobby?.own ?? 0);
@@ -160,10 +166,12 @@ sharedStates['objects'] = {
   },
   onPlayerLeft(player) {
     for (const scene of getOpenScenes()) {
-      for (const { properties, owner } of [...getSharedInstances(scene).members]) {
+      for (const member of [...getSharedInstances(scene).members]) {
+        const { properties, owner } = member;
         if (properties.playerNumber !== player) continue;
         if (properties.actionOnPlayerDisconnect === 'DestroyObject') owner.deleteFromScene();
         else if (properties.actionOnPlayerDisconnect === 'GiveOwnershipToHost') properties.playerNumber = 0;
+        else member.leftBy = player;
       }
     }
   },

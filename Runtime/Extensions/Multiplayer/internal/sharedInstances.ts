@@ -115,7 +115,9 @@ class SharedInstances {
   private listOwners(): Record<string, number> | undefined {
     if (peers.lobby?.own !== peers.lobby?.host) return undefined;
     // Also the host's own: others may have missed that it has taken them.
-    const listed = [...this.members].filter((member) => member.id && !member.isGiven);
+    const listed = [...this.members].filter(
+      (member) => member.id && (member.isOwn() || !(member.isGiven || member.isLeftBehind())),
+    );
     return Object.fromEntries(listed.map((member) => [member.id, member.getPlayerObjectOwnership()]));
   }
 
@@ -173,21 +175,32 @@ class SharedInstances {
     this.placed ??= { instances, ids: new Set(instances?.map(({ persistentUuid }) => persistentUuid)) };
     return this.placed.ids.has(id);
   }
+  /** Whether its owner may know it by another id. */
+  private isExpected(member: Shared): boolean {
+    if (!member.id || member.isAwaited) return true;
+    // The events of all players create it for whoever has the number.
+    return member.isLeftBehind() && !member.isCopy && !this.isPlaced(member.id);
+  }
   private followStates(states: Record<string, unknown>, from: number): void {
-    const expected = [...this.members].filter((member) => !member.id || member.isAwaited);
+    const expected = [...this.members].filter((member) => this.isExpected(member));
     let left = mostMet;
     for (const [id, news] of Object.entries(states)) {
       if (!isRecord(news)) continue;
       const member = this.byId.get(id) ?? (left-- > 0 ? this.meet(id, news, from, expected) : undefined);
       if (!member?.isOwnedBy(from)) continue;
       member.isGiven = member.isAwaited = false;
+      member.leftBy = null;
       if (isRecord(news['values'])) readInstance(member.owner, news['values'], this.writer, this.reader);
     }
   }
-  /** What its owner doesn't have is gone. */
+  /** What its owner doesn't have is gone, but the host keeps what the former player of that number has left. */
   private deleteMissing(ids: ReadonlySet<unknown>, from: number): void {
     for (const member of [...this.members]) {
       if (!member.isOwnedBy(from) || ids.has(member.id)) continue;
+      if (member.isLeftBehind()) {
+        member.properties.playerNumber = 0;
+        continue;
+      }
       // What this player has given is told until its owner knows it.
       if (member.isGiven || (member.isAwaited && member.hasNewOwner())) continue;
       if (member.id || member.getAge() > grace) member.owner.deleteFromScene();
@@ -237,7 +250,8 @@ class SharedInstances {
     const known = expected.find(
       (each) =>
         each.owner.name === object &&
-        (!each.id || (each.isAwaited && isAsOld(each, news))) &&
+        this.isExpected(each) &&
+        (!each.id || isAsOld(each, news)) &&
         each.isOwnedBy(from),
     );
     if (known) {
