@@ -1,5 +1,6 @@
 import { realpath, stat } from 'node:fs/promises';
 import { basename, dirname, isAbsolute, join, relative, resolve, sep } from 'node:path';
+import { askAboutAll } from './askAboutAll';
 
 /** The path with all links resolved. What doesn't exist yet gets the place where it would be created. */
 const getRealPath = (path: string): Promise<string> =>
@@ -25,13 +26,11 @@ export const isReallyInside = async (folder: string, path: string): Promise<bool
 /** For each path: its real path when it is a regular file outside of the folder, else null. */
 export async function findFilesOutside(folder: string | null, paths: string[]): Promise<(string | null)[]> {
   const realFolder = folder && (await getRealPath(folder));
-  return Promise.all(
-    paths.map(async (path) => {
-      const realPath = await getRealPath(path);
-      const isOutside = !realFolder || !isInside(realFolder, realPath);
-      return isOutside && (await isRegularFile(realPath)) ? realPath : null;
-    }),
-  );
+  return askAboutAll(paths, async (path) => {
+    const realPath = await getRealPath(path);
+    const isOutside = !realFolder || !isInside(realFolder, realPath);
+    return isOutside && (await isRegularFile(realPath)) ? realPath : null;
+  });
 }
 
 /** Where the editor puts the parts of a project that is saved as several files. */

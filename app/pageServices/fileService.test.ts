@@ -8,7 +8,7 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs';
-import { access } from 'node:fs/promises';
+import { access, realpath } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
@@ -127,6 +127,15 @@ test('a disk that does not answer keeps only those waiting who ask for its files
   void fileService.survey(event, { folders: [silent], texts: [] });
   void fileService.copyBesideOthers(event, copies);
   await expect.poll(() => vi.mocked(access).mock.calls).toEqual([[silent], [silent], [silent]]);
+  void fileService.findMissing(event, [silent, at('silent', 'b.png')]);
+  // A few of them would take all threads for files.
+  vi.mocked(realpath)
+    .mockClear()
+    .mockReturnValue(new Promise(() => {}));
+  void fileService.findFilesOutside(event, null, [silent, at('silent', 'b.png')]);
+  await new Promise(setImmediate);
+  expect([vi.mocked(access).mock.calls.length, vi.mocked(realpath).mock.calls.length]).toEqual([4, 1]);
+  vi.mocked(realpath).mockReset();
   vi.mocked(access).mockReset();
   expect(await fileService.exists(event, at('project.json'))).toBe(true);
 });

@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import type { ShellWindow } from '@shell/api';
 import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
+import { askAboutAll } from '../files/askAboutAll';
 import { claimForExport, findExportedFiles } from '../files/claimForExport';
 import { copyBesideOthers } from '../files/copyBesideOthers';
 import { exists } from '../files/exists';
@@ -61,18 +62,6 @@ async function listTree(folder: string): Promise<{ files: string[]; folders: str
     files: [...getPaths((entry) => entry.isFile()), ...trees.flatMap((tree) => tree.files)],
     folders: [folder, ...trees.flatMap((tree) => tree.folders)],
   };
-}
-
-/**
- * Asks about the first path alone. Where its disk doesn't answer, the others would take all the threads that this process
- * has for files, also those of other disks.
- */
-async function askAboutAll<Answer>(
-  paths: string[],
-  ask: (path: string) => Promise<Answer>,
-): Promise<Answer[]> {
-  const first = await Promise.all(paths.slice(0, 1).map(ask));
-  return [...first, ...(await Promise.all(paths.slice(1).map(ask)))];
 }
 
 const getVersion = async (paths: string[]): Promise<string> => {
