@@ -126,7 +126,7 @@ export class RuntimeScene extends InstanceContainer {
     profiler?.end('Events');
     profiler?.begin('Objects (after events)');
     this.forEachInstance((object) => object.stepPostEvents());
-    for (const run of this.endOfStep.splice(0)) run();
+    for (const run of this.endOfStep.splice(0)) guard(`The end of a frame of "${this._name}" failed`, run);
     this.forgetDeletedObjects();
     profiler?.end();
     this.wasJustResumed = false;

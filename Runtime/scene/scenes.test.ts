@@ -127,6 +127,9 @@ test('a behavior that fails leaves the other objects and the events running', as
     'Test::Faulty',
     class extends RuntimeBehavior {
       override doStepPreEvents(): void {
+        this.getScene().runAtEndOfStep(() => {
+          throw new Error('I am late');
+        });
         throw new Error('I am broken');
       }
     },
@@ -143,7 +146,7 @@ test('a behavior that fails leaves the other objects and the events running', as
   );
   run(3);
   expect(scene.getObjects('Good')[0]?.getX()).toBeGreaterThan(1);
-  expect(said).toEqual(['"Faulty" failed: I am broken']);
+  expect(said).toEqual(['"Faulty" failed: I am broken', 'The end of a frame of "Scene" failed: I am late']);
 });
 
 test.each([1e300, Number.POSITIVE_INFINITY, Number.NaN])(
