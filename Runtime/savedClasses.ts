@@ -10,6 +10,9 @@ import { Timer, Timers } from './scene/Timer';
  * A saved game holds the fields of scenes, layers, objects, behaviors and the classes registered here. A field is saved
  * when it consists of plain data, maps, sets, variables, objects, behaviors and registered classes. Other fields,
  * `#private` ones and those that a class lists in its static `notSaved` keep the value that a new instance has.
+ *
+ * What is read can come from other players, and name any object or behavior. Where that would break a class, its static
+ * `kinds` has a check for the field, which everything that the field refers to must pass.
  */
 export interface Saved {
   /** For state that isn't in fields, such as that of a library. Returns plain data. */
@@ -23,10 +26,21 @@ export interface Saved {
   getTimelessState?(): unknown;
 }
 
-export const savedClasses = new Map<string, { prototype: object }>();
+export type Kinds = Readonly<Record<string, (value: unknown) => boolean>>;
+
+interface SavedClass {
+  prototype: object;
+  /**
+   * An instance whose lists have one item. In online games, one that isn't there yet is only taken from other players
+   * when it is like this. An empty text as the name of a member stands for any.
+   */
+  makeExample?(): object;
+}
+
+export const savedClasses = new Map<string, SavedClass>();
 
 /** The names are stored in saves. */
-export function registerSavedClasses(classes: Record<string, { prototype: object }>): void {
+export function registerSavedClasses(classes: Record<string, SavedClass>): void {
   for (const [name, saved] of Object.entries(classes)) savedClasses.set(name, saved);
 }
 

@@ -30,6 +30,10 @@ export class EffectList {
   constructor(data: readonly EffectData[] = []) {
     this.effects = data.map(makeEffect);
   }
+  static makeExample(): EffectList {
+    const parameters = { doubleParameters: { '': 0 }, stringParameters: { '': '' } };
+    return new EffectList([{ name: '', effectType: '', ...parameters, booleanParameters: { '': false } }]);
+  }
 
   onRestored(): void {
     this.version++;

@@ -11,6 +11,12 @@ export class Forces {
   x = 0;
   y = 0;
 
+  static makeExample(): Forces {
+    const forces = new Forces();
+    forces.add(1, 1, 1);
+    return forces;
+  }
+
   add(x: number, y: number, multiplier: number): void {
     // Events add a permanent one in each frame in which a key is held, for example.
     const alike = this.forces.find((force) => force.multiplier === multiplier);

@@ -35,6 +35,12 @@ export class Timer {
 
 /** The timers of a scene or an object. A timer exists from its first start. */
 export class Timers extends NamedItems<Timer> {
+  static makeExample(): Timers {
+    const timers = new Timers();
+    timers.start('');
+    return timers;
+  }
+
   update(elapsedTime: number): void {
     for (const name in this.items) {
       const timer = this.items[name]!;

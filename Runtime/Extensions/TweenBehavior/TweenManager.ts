@@ -6,7 +6,7 @@ import {
   mixColors,
   type RuntimeGame,
   registerSavedClasses,
-  type Variable,
+  Variable,
 } from '@runtime/engine';
 
 export interface NewTween {
@@ -80,6 +80,10 @@ export class Tween {
     this.variable = tween.variable;
     this.layer = tween.layer;
     this.deletesOwner = tween.deletesOwner ?? false;
+  }
+  static makeExample(): Tween {
+    const variable = new Variable();
+    return new Tween('', { kind: '', from: [0], to: [0], easing: '', duration: 0, names: [''], variable });
   }
 
   step<Target extends HasGame>(seconds: number, target: Target, host: TweenHost<Target>): void {

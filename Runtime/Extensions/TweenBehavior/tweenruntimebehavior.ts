@@ -1,5 +1,6 @@
 import {
   type HeldPart,
+  type Kinds,
   RuntimeBehavior,
   type RuntimeObject,
   readColor,
@@ -13,7 +14,7 @@ import {
   type NewTween,
   removeTween,
   type Setter,
-  type Tween,
+  Tween,
   type TweenHost,
 } from './TweenManager';
 
@@ -73,6 +74,8 @@ type Timing = [easing: string, seconds: number, deletesOwner: boolean];
 type NumberArguments = [id: string, to: number, ...timing: Timing, isAroundCenter?: boolean];
 
 class TweenBehavior extends RuntimeBehavior<Tweenable> {
+  static readonly kinds: Kinds = { tweens: (value) => value instanceof Tween };
+
   private tweens: Tween[] = [];
 
   override doStepPreEvents(): void {

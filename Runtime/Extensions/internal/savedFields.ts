@@ -1,4 +1,11 @@
-import { RuntimeBehavior, RuntimeObject, type Saved, savedClasses, Variable } from '@runtime/engine';
+import {
+  type Kinds,
+  RuntimeBehavior,
+  RuntimeObject,
+  type Saved,
+  savedClasses,
+  Variable,
+} from '@runtime/engine';
 
 /*
  * The state of running objects as plain data: what saves hold, and what players of one game send each other.
@@ -27,6 +34,15 @@ function getNotSaved(instance: object): ReadonlySet<string> {
     notSavedNames.set(prototype, names);
   }
   return names;
+}
+
+/** What a class may have beside its fields. Where it has none, a save must not put anything there. */
+const hooks: ReadonlySet<string> = new Set<keyof Saved>(['getSaveState', 'onRestored', 'getTimelessState']);
+
+function isOfKind(instance: object, name: string, value: unknown): boolean {
+  const kinds: Kinds | undefined = Reflect.get(instance.constructor, 'kinds');
+  const isRight = kinds && Object.hasOwn(kinds, name) ? kinds[name] : undefined;
+  return !isRight || value === null || (Array.isArray(value) ? value.every(isRight) : isRight(value));
 }
 
 export class FieldWriter {
@@ -116,9 +132,12 @@ export class FieldReader {
   read(instance: object & Saved, { fields, state }: SavedFields): void {
     const notSaved = getNotSaved(instance);
     // Never a method or an accessor, whatever the save says.
-    for (const [name, value] of Object.entries(fields))
-      if (!notSaved.has(name) && (Object.hasOwn(instance, name) || !(name in instance)))
-        Reflect.set(instance, name, this.decode(value, Reflect.get(instance, name)));
+    for (const [name, value] of Object.entries(fields)) {
+      if (notSaved.has(name) || hooks.has(name) || (name in instance && !Object.hasOwn(instance, name)))
+        continue;
+      const decoded = this.decode(value, Reflect.get(instance, name));
+      if (isOfKind(instance, name, decoded)) Reflect.set(instance, name, decoded);
+    }
     if (instance.onRestored && (state !== undefined || !instance.getSaveState))
       this.restored.push(() => instance.onRestored?.(this.decode(state ?? null) as never));
   }

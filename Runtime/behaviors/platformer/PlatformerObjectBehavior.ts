@@ -5,8 +5,9 @@ import { toRadians } from '../../angles';
 import { doPolygonsOverlap, isPolygonNear, type Polygon } from '../../collisions/polygons';
 import { clamp, moveToward } from '../../numbers';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
+import type { Kinds } from '../../savedClasses';
 import { SteeredBehavior } from '../SteeredBehavior';
-import { findPlatforms, type PlatformBehavior } from './PlatformBehavior';
+import { findPlatforms, PlatformBehavior } from './PlatformBehavior';
 
 /** Speeds are in pixels per second, times in seconds. */
 const defaults = readPropertyValues(platformerProperties);
@@ -23,6 +24,7 @@ const leastTestedStep = 4;
 /** In the air, such a short step tells a slope from the edge of a platform. */
 const slopeProbe = 1 / 8;
 
+const isPlatform = (value: unknown): boolean => value instanceof PlatformBehavior;
 const isWall = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Platform';
 const isJumpThrough = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'JumpThru';
 const isLadder = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Ladder';
@@ -38,6 +40,8 @@ const noControls: Controls = { left: false, right: false, up: false, down: false
 
 /** Moves a character that runs, jumps, falls and climbs. */
 export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
+  static readonly kinds: Kinds = { floor: isPlatform, platformsBelow: isPlatform };
+
   private controls = { ...noControls };
   /** To the right above 0. */
   private speed = 0;

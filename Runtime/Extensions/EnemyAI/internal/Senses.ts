@@ -1,4 +1,4 @@
-import { clamp, getAngleDifference, type RuntimeObject, type RuntimeScene } from '@runtime/engine';
+import { clamp, getAngleDifference, type Kinds, RuntimeObject, type RuntimeScene } from '@runtime/engine';
 import type { Vector3, Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { findNamedObjects } from '../../internal/findNamedObjects';
@@ -24,8 +24,12 @@ function findCandidates(scene: RuntimeScene, names: string): RuntimeObject[] {
   return players.length > 0 ? players : findNamedObjects(scene, 'Player').flat();
 }
 
+const isTarget = (value: unknown): boolean => value instanceof RuntimeObject && is3D(value);
+
 /** What an enemy knows of its target. */
 export class Senses {
+  static readonly kinds: Kinds = { target: isTarget, chosenTarget: isTarget };
+
   target: RuntimeObject3D | null = null;
   /** Set by events. */
   chosenTarget: RuntimeObject3D | null = null;

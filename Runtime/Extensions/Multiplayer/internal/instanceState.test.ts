@@ -13,6 +13,7 @@ import { FieldReader, FieldWriter } from '../../internal/savedFields';
 import type { AbstractTileMapRuntimeObject } from '../../TileMap/AbstractTileMapRuntimeObject';
 import '../../TileMap/simpletilemapruntimeobject';
 import '../../TileMap/tilemapruntimeobject';
+import '../../TweenBehavior/tweenruntimebehavior';
 import type { VoxelWorldRuntimeObject } from '../../Voxel/voxelworldruntimeobject';
 import '../../Voxel/voxelworldruntimeobject';
 import { InstanceChanges, readInstance } from './instanceState';
@@ -185,11 +186,16 @@ test('others take no number that a game can not show', async () => {
   expect(JSON.stringify(look(other))).toBe(before);
   own.setX(500);
   // Custom behaviors keep times like this one, in milliseconds.
-  const settings = { deceleration: -1e9, jumpSpeed: 1e9, usedAt: Date.UTC(2050, 0) };
+  const settings = { deceleration: -1e9, jumpSpeed: 1e9, usedAt: Date.UTC(2050, 0), ratio: 1 };
   Object.assign(Reflect.get(own.behaviors[0]!, 'settings'), settings);
   send(true);
   run(10);
   expect(look(other)).toMatchObject([500, { deceleration: -1e9, usedAt: settings.usedAt }]);
+  for (const ratio of [Number.POSITIVE_INFINITY, 2]) {
+    Object.assign(Reflect.get(own.behaviors[0]!, 'settings'), { ratio });
+    send(true);
+    expect(look(other)).toMatchObject([500, { ratio }]);
+  }
 });
 
 test('others take no list that breaks their game', async () => {
@@ -218,6 +224,7 @@ test('others take no list that breaks their game', async () => {
     forces([record()]),
     forces([record(['x', 1], ['y', 1], ['multiplier', 1], [['x'], 'far'])]),
     forces(null),
+    { forces: instance('Forces', { forces: [], x: 0, y: 0, getSaveState: 1 }) },
     { effects: instance('EffectList', { effects: [record(['name', 'Glow'])] }) },
     { forces: reference, _timers: reference },
   ]) {
@@ -231,6 +238,60 @@ test('others take no list that breaks their game', async () => {
   readInstance(idle, { fields: { forces: reference, _timers: reference } }, writer, reader);
   wait(1);
   expect([Reflect.get(idle, 'forces'), idle._timers]).toEqual([null, null]);
+});
+
+test('others take nothing into a behavior that breaks their events, or what they send', async () => {
+  const tween = { name: 'Tween', type: 'Tween::TweenBehavior' };
+  const platformer = { name: 'Run', type: 'PlatformBehavior::PlatformerObjectBehavior' };
+  const { own, other, run, send } = await share(box('Hero', 20, 40, tween, platformer));
+  type Tweens = Record<'exists' | 'isPlaying', (id: string) => boolean> & {
+    addPositionXTween(id: string, to: number, easing: string, seconds: number, deletes: boolean): void;
+  };
+  const [its, copy] = [own, other].map(({ behaviors }) => behaviors[0] as unknown as Tweens);
+  its!.addPositionXTween('Go', 500, 'linear', 10, false);
+  run(1);
+  const { behaviors } = send(true);
+  const { tweens } = behaviors.Tween.fields;
+  const { settings } = behaviors.Run.fields;
+  const look = () => [copy!.exists('Go'), copy!.isPlaying('Go'), writer.write(other.behaviors[1]!)];
+  const before = JSON.stringify(look());
+  expect(look().slice(0, 2)).toEqual([true, true]);
+
+  const { names: _, ...incomplete } = tweens[0].fields;
+  const change = (act: (member: [string, unknown]) => unknown) => ({
+    ...settings,
+    items: settings.items.map(act),
+  });
+  const knowing = new FieldReader(new Map([['hero', other]]), () => undefined);
+  for (const [name, fields] of [
+    ['Tween', { tweens: [5] }],
+    ['Tween', { tweens: [{ $: 'record', items: [['identifier', 'Go']] }] }],
+    ['Tween', { tweens: [{ ...tweens[0], fields: incomplete }] }],
+    ['Tween', { tweens: [{ ...tweens[0], fields: { ...tweens[0].fields, ease: 5 } }] }],
+    ['Run', { floor: { $: 'object', id: 'hero' } }],
+    ['Run', { floor: { $: 'behavior', id: 'hero', name: 'Tween' } }],
+    ['Run', { platformsBelow: [{ $: 'object', id: 'hero' }] }],
+    ['Run', { settings: { ...settings, items: [] } }],
+    ['Run', { settings: change(([member]) => [member, { $: 'number', text: '-1e308' }]) }],
+    ['Run', { settings: change(([member]) => [member, { $: 'object', id: '' }]) }],
+  ] as const) {
+    readInstance(other, { behaviors: { [name]: { isActive: true, fields } } }, writer, knowing);
+    expect([JSON.stringify(fields), JSON.stringify(look())]).toEqual([JSON.stringify(fields), before]);
+  }
+});
+
+test('a player who was given an instance can tell the others of it, whatever its owner had sent', async () => {
+  const { other } = await share({ name: 'Painter', type: 'PrimitiveDrawing::Drawer' });
+  const tell = () =>
+    new InstanceChanges().pick(other, writer, { isWhole: true, hasBehaviors: true, isShared: () => true });
+  const hooks = { getSaveState: 1, onRestored: 1, getTimelessState: 1 };
+  const brush = writer.encode({ ...Reflect.get(other, 'brush'), ...hooks });
+  const shapes = ['Forces', 'Timer'].map((className) => ({ $: 'instance', className, fields: hooks }));
+  for (const fields of [{ brush }, { shapes }]) {
+    readInstance(other, { fields }, writer, reader);
+    reader.finish();
+    expect(tell()?.fields?.['shapes']).toEqual([]);
+  }
 });
 
 test('others see forces, timers and effects that events have added', async () => {

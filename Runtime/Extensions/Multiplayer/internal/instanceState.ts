@@ -1,5 +1,5 @@
 /** The state of an instance as its owner sends it to the other players, who can send anything. */
-import { EffectList, Forces, type RuntimeObject, type Saved, Timers } from '@runtime/engine';
+import { type RuntimeObject, type Saved, savedClasses } from '@runtime/engine';
 import { hasPieces } from '../../internal/pieces';
 import { type Encoded, type FieldReader, FieldWriter, type SavedFields } from '../../internal/savedFields';
 import { isRecord } from './isRecord';
@@ -52,7 +52,7 @@ export class InstanceChanges {
       values[name] = variable.toObject();
 
     const findTimelessState = (name: string) =>
-      (Reflect.get(object, name) as Saved | null | undefined)?.getTimelessState?.();
+      isInstance(writtenFields[name]) ? (Reflect.get(object, name) as Saved).getTimelessState?.() : undefined;
     const fields = this.fields.pick(writtenFields, isWhole, findTimelessState);
     const variables = this.variables.pick(values, isWhole);
     const behaviors = this.behaviors.pick(written, isWhole);
@@ -115,22 +115,25 @@ const typesOfEmptyFields: Record<string, string> = {
   customWidth: 'number',
   customHeight: 'number',
 };
-/** Their lists have one item, which all that others send must be like. A member without a name stands for any. */
-const samples = makeSamples();
-function makeSamples(): ReadonlyMap<unknown, Encoded> {
-  const forces = new Forces();
-  forces.add(1, 1, 1);
-  const timers = new Timers();
-  timers.start('');
-  const effect = { name: '', effectType: '', doubleParameters: { '': 0 }, stringParameters: { '': '' } };
-  const effects = new EffectList([{ ...effect, booleanParameters: { '': false } }]);
-  const writer = new FieldWriter(() => undefined);
-  const filled = Object.entries({ number: 0, Forces: forces, Timers: timers, EffectList: effects });
-  return new Map(filled.map(([type, value]) => [type, writer.encode(value)!]));
+
+/** What others send in place of nothing must be like these. */
+const samples = new Map<string, Encoded | undefined>([['number', 0]]);
+function findSample(type: unknown): Encoded | undefined {
+  if (typeof type !== 'string') return undefined;
+  const savedClass = savedClasses.get(type);
+  if (savedClass && !samples.has(type)) {
+    const example = savedClass.makeExample?.();
+    samples.set(type, example && new FieldWriter(() => undefined).encode(example));
+  }
+  return samples.get(type);
 }
 
 const isNothing = (value: unknown): boolean =>
   value === null || (isRecord(value) && value['$'] === 'undefined');
+/** Also an infinite one, which JSON lacks. */
+const isNumber = (value: unknown): boolean =>
+  typeof value === 'number' || (isRecord(value) && value['$'] === 'number');
+const isInstance = (value: unknown): boolean => isRecord(value) && value['$'] === 'instance';
 const isReference = (value: unknown): boolean =>
   isRecord(value) && (value['$'] === 'object' || value['$'] === 'behavior');
 
@@ -140,7 +143,12 @@ const longestText = 100_000;
 export const isShowable = (value: unknown): boolean => {
   if (typeof value === 'number') return Math.abs(value) <= largestNumber;
   if (typeof value === 'string') return value.length <= longestText;
-  return typeof value !== 'object' || value === null || Object.values(value).every(isShowable);
+  if (typeof value !== 'object' || value === null) return true;
+  const { $: kind, className, text } = value as Record<string, unknown>;
+  if (kind === 'number') return !Number.isFinite(Number(text));
+  if (kind !== 'instance') return Object.values(value).every(isShowable);
+  const sample = findSample(className);
+  return sample !== undefined && isLike(sample, value);
 };
 
 /** Whether a value can be where `own` is now, without breaking the code that uses it. */
@@ -148,7 +156,7 @@ function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
   if (field === frameRecord) return false;
   const type = typesOfEmptyFields[field];
   if (isNothing(value)) return isNothing(own) || isReference(own) || type !== undefined;
-  const sample = samples.get(type ?? (isRecord(own) ? own['className'] : undefined));
+  const sample = findSample(type ?? (isRecord(own) ? own['className'] : undefined));
   if (sample !== undefined) return isLike(sample, value);
   if (isNothing(own)) return isReference(value);
   if (Array.isArray(own))
@@ -156,6 +164,7 @@ function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
   if (!isRecord(own)) return typeof own === typeof value && isShowable(value);
   if (!isRecord(value) || value['$'] !== own['$'] || value['className'] !== own['className']) return false;
   if (own['$'] === 'number') return own['text'] === value['text'];
+  if (own['$'] === 'record') return hasMembersOf(own, value);
   if (own['$'] !== 'instance') return !('items' in own) || fits(own['items']!, value['items']);
   const { fields } = value;
   const ownFields = own['fields'] as SavedFields['fields'];
@@ -167,16 +176,35 @@ function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
   );
 }
 
+/** Events can have added others, such as properties of custom behaviors that were never set here. */
+function hasMembersOf(own: Record<string, unknown>, value: Record<string, unknown>): boolean {
+  const [ownMembers, members] = [readMembers(own), readMembers(value)];
+  if (!ownMembers || !members) return false;
+  const isFitting = ([name, each]: [string, unknown]) => {
+    const current = ownMembers.get(name) as Encoded | undefined;
+    // Events can divide by zero.
+    const isFree = current === undefined || isNothing(current) || (isNumber(current) && isNumber(each));
+    return isFree ? isShowable(each) : fits(current, each);
+  };
+  return [...ownMembers.keys()].every((name) => members.has(name)) && [...members].every(isFitting);
+}
+
+/** A variable, and what is undefined in the sample, can be missing. */
 function isLike(sample: Encoded, value: unknown): boolean {
   if (Array.isArray(sample)) return Array.isArray(value) && value.every((item) => isLike(sample[0]!, item));
   if (!isRecord(sample)) return typeof sample === typeof value && isShowable(value);
+  if (isNothing(sample) || sample['$'] === 'variable')
+    return value === undefined || isNothing(value) || (isRecord(value) && value['$'] === sample['$']);
   if (!isRecord(value) || value['$'] !== sample['$'] || value['className'] !== sample['className'])
     return false;
   const [wanted, members] = [readMembers(sample), readMembers(value)];
   if (!wanted || !members) return false;
   const any = wanted.get('');
   if (any !== undefined) return [...members.values()].every((member) => isLike(any as Encoded, member));
-  return [...wanted].every(([name, each]) => isLike(each as Encoded, members.get(name)));
+  return (
+    [...members.keys()].every((name) => wanted.has(name)) &&
+    [...wanted].every(([name, each]) => isLike(each as Encoded, members.get(name)))
+  );
 }
 /** Those of an encoded instance, record or dictionary. */
 function readMembers({ $: kind, fields, items }: Record<string, unknown>): Map<string, unknown> | undefined {
