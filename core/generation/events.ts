@@ -95,7 +95,7 @@ function writeLinked(link: LinkEvent, place: CodePlace, path: EventPath): void {
   const { script } = place.code;
   const { openSheets } = script;
   if (!events || openSheets.includes(events) || script.callLinked(link.target, events, place.code)) return;
-  openSheets.push(events);
+  script.beginSheet(events);
   writeEvents(events, place, path);
   openSheets.pop();
 }

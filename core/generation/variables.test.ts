@@ -96,6 +96,19 @@ test.each([
   expect(caller.getExtensionVariables('Shop').get('Total').getAsNumber()).toBe(expected);
 });
 
+test('names of children are found in a variable that is declared as a number, before a loop stores them and in it', async () => {
+  const choose = action('SetStringVariable', 'Position', '=', '"Pear"');
+  const loop = {
+    type: 'BuiltinCommonInstructions::ForEachChildVariable',
+    iterableVariable: 'Prices',
+    valueIteratorVariable: '',
+    keyIteratorVariable: 'Position',
+    actions: [set('Total', 'Prices[Position]', '+')],
+  };
+  const scene = await play(() => [always(choose, set('Total', 'Prices[Position]')), loop]);
+  expect(scene.getVariables().get('Total').getAsNumber()).toBe(20 + 1 + 20);
+});
+
 test('an action reads and changes the same child, also if it is a random one', async () => {
   let count = 0;
   const random = vi.spyOn(Math, 'random').mockImplementation(() => (count++ % 2 === 0 ? 0 : 0.99));
