@@ -147,7 +147,18 @@ function actionCode(
     return lookup ? `{\n  ${lookup}\n  ${change};\n}` : change;
   }
   const getter = metadata.getter || functionName.replace(/(^|\.)set([^.]*)$/, '$1get$2');
-  const readOld = () => call(getter, argumentsOf(action, metadata, 'look', place));
-  const value = changedValueCode(type, operator, operand, readOld);
-  return call(functionName, argumentsOf(action, metadata, 'narrow', place, value));
+  const kept = new Map<string, string>();
+  // The setter gets what the getter got, also from `Random(3)`.
+  const keep = (index: number, code: string) => {
+    const name = place.code.script.file.names.of(action, `given${index}`, 'given');
+    kept.set(name, code);
+    return name;
+  };
+  const readOld = () => call(getter, argumentsOf(action, metadata, 'look', place, { keep }));
+  const newValue = changedValueCode(type, operator, operand, readOld);
+  const options = kept.size > 0 ? { newValue, keep } : { newValue };
+  const done = call(functionName, argumentsOf(action, metadata, 'narrow', place, options));
+  return kept.size > 0
+    ? `((${[...kept.keys()].join(', ')}) => ${done})(${[...kept.values()].join(', ')})`
+    : done;
 }

@@ -3,7 +3,7 @@ import type { InstructionMetadata } from '../metadata/InstructionMetadata';
 import { familyOf } from '../tables/valueTypes';
 import type { CodePlace } from './CodePlace';
 import type { Picking } from './objects';
-import { argumentCode, argumentOf, argumentsCode, variableArgument } from './parameters';
+import { argumentCode, argumentOf, argumentsCode, type CallArguments, variableArgument } from './parameters';
 import type { NamedValue } from './Surroundings';
 import type { ValueType } from './values';
 
@@ -61,7 +61,7 @@ export const argumentsOf = (
   metadata: InstructionMetadata,
   picking: Picking,
   place: CodePlace,
-  newValue?: string,
+  options: Pick<CallArguments, 'newValue' | 'keep'> = {},
 ): string =>
   argumentsCode(
     {
@@ -70,7 +70,7 @@ export const argumentsOf = (
       ownParametersCount: metadata.ownParametersCount,
       isInverted: inverted,
       picking,
-      newValue,
+      ...options,
     },
     place,
   );

@@ -36,6 +36,8 @@ export interface CallArguments {
   readonly isInverted?: boolean;
   /** The argument that replaces an operator and its value; without it, both are left out. */
   readonly newValue?: string;
+  /** Replaces the code of an argument that holds a call, for one that must only be calculated once. */
+  readonly keep?: (index: number, code: string) => string;
 }
 
 /** The arguments of a call of the runtime. */
@@ -58,8 +60,12 @@ export function argumentsCode(call: CallArguments, place: CodePlace): string {
       codes.push(() => objectsCode(type, value.text, call.picking, place));
     else {
       const code = argumentCode(parameter, value, call.picking, objectName, place);
+      const family = familyOf(type);
+      const isKept =
+        call.keep && value.text.includes('(') && ['number', 'string', 'variable'].includes(family ?? '');
       // Expressions may calculate with infinite numbers: Min(5, 1 / 0) is 5.
-      codes.push(familyOf(type) === 'number' && call.picking !== 'look' ? finiteCode(code) : code);
+      const passed = family === 'number' && (isKept || call.picking !== 'look') ? finiteCode(code) : code;
+      codes.push(isKept ? call.keep(index, passed) : passed);
     }
   }
   return codes.map((code) => (typeof code === 'string' ? code : code())).join(', ');

@@ -1,5 +1,6 @@
 import * as runtime from '@runtime/engine';
 import type { SceneCode } from '@runtime/registry';
+import { SoundManager } from '@runtime/sounds/SoundManager';
 import { playScene } from '@runtime/testing/playScene';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createCoreLibrary } from '../initialize';
@@ -107,6 +108,15 @@ test('names of children are found in a variable that is declared as a number, be
   };
   const scene = await play(() => [always(choose, set('Total', 'Prices[Position]')), loop]);
   expect(scene.getVariables().get('Total').getAsNumber()).toBe(20 + 1 + 20);
+});
+
+test('an action reads and changes the same channel, also if it is a random one', async () => {
+  const getOnChannel = vi.spyOn(SoundManager.prototype, 'getOnChannel');
+  onTestFinished(() => getOnChannel.mockRestore());
+  await play(() => [always(action('SetSoundChannelVolume', 'RandomInRange(1, 1000000)', '+', '10'))]);
+  const [read, changed] = getOnChannel.mock.calls;
+  expect(read![1]).toBeGreaterThan(0);
+  expect(changed).toEqual(read);
 });
 
 test('an action reads and changes the same child, also if it is a random one', async () => {
