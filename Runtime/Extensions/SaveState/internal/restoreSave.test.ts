@@ -353,15 +353,22 @@ test.each([5, 500])('"trigger once" goes on in a scene that is at frame %i', asy
     const trigger = (id: number) => getWalk().triggerOnce(id);
     return { game, run, trigger };
   };
+  const triggerInTurn = ({ run, trigger }: Awaited<ReturnType<typeof play>>) => {
+    trigger(1);
+    run(50);
+    trigger(2);
+  };
   const old = await play(50);
-  old.trigger(1);
-  old.run(50);
-  old.trigger(2);
-  const save = JSON.stringify(createSave(old.game, ['player']));
-  const { game, run, trigger } = await play(frame);
-  await restoreSave(game, JSON.parse(save), ['player'], false);
-  run(1);
-  expect([trigger(1), trigger(2)], 'only what was false before').toEqual([true, false]);
+  triggerInTurn(old);
+  for (const profile of ['player', 'default']) {
+    const save = JSON.stringify(createSave(old.game, [profile]));
+    const now = await play(frame);
+    // The save of the rest sets the frame of the scene, in which the hero stays.
+    if (profile === 'default') triggerInTurn(now);
+    await restoreSave(now.game, JSON.parse(save), [profile], false);
+    now.run(1);
+    expect([now.trigger(1), now.trigger(2)], `only what was false before: ${profile}`).toEqual([true, false]);
+  }
 });
 
 ProjectHelper.initializePlatforms();

@@ -61,6 +61,15 @@ function keepWaits(waits: Waits, load: AsyncTask | undefined): Waits {
 /** The functions that instances ran aren't in saves: a group that waited for them has lost its tasks. */
 const canResume = ({ task }: Waits[number]): boolean => !(task instanceof TaskGroup) || 'tasks' in task;
 
+/** With the children of custom objects. */
+const listInstances = (container: InstanceContainer): RuntimeObject[] =>
+  container
+    .getAllInstances()
+    .flatMap((object) => [
+      object,
+      ...(object instanceof CustomRuntimeObject ? listInstances(object.children) : []),
+    ]);
+
 /** Rejects before it has changed anything when the save doesn't fit the game. `task` is what events wait for. */
 export async function restoreSave(
   game: RuntimeGame,
@@ -147,12 +156,14 @@ class Restoration {
     const hasData = !!data && isLoaded(data.profiles);
     this.addContainers(scene, `scene ${index}`, variables, hasData);
     if (!hasData) {
-      this.fieldSteps.push(() => this.shiftTriggers(scene, scene.getFrameNumber() - frame));
+      this.fieldSteps.push(() => this.shiftTriggers(scene, scene.getFrameNumber() - frame, 'loaded'));
       return;
     }
     this.addLayers(scene, data.layers);
     this.fieldSteps.push(() => {
+      const frameBefore = scene.getFrameNumber();
       reader.read(scene, data);
+      this.shiftTriggers(scene, scene.getFrameNumber() - frameBefore, 'others');
       if (scene.backgroundColor === data.background) scene.resetBackgroundColor();
       const tasks = scene._asyncTasksManager;
       const saved = (reader.decode(data.waits) as Waits).filter(canResume);
@@ -167,10 +178,11 @@ class Restoration {
     });
   }
 
-  /** Of the objects that were loaded into a scene that goes on. */
-  private shiftTriggers(scene: RuntimeScene, frames: number): void {
-    for (const object of this.objects.values()) {
-      if (object.getScene() !== scene) continue;
+  /** For objects that come from other frames than their scene: the loaded ones if it goes on, or else those that stay. */
+  private shiftTriggers(scene: RuntimeScene, frames: number, which: 'loaded' | 'others'): void {
+    const loaded = new Set(this.objects.values());
+    for (const object of listInstances(scene)) {
+      if (loaded.has(object) !== (which === 'loaded')) continue;
       if (object instanceof CustomRuntimeObject) object.onceTriggers?.shift(frames);
       for (const behavior of object.behaviors) behavior.onceTriggers?.shift(frames);
     }
