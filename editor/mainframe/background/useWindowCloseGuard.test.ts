@@ -87,18 +87,18 @@ it("doesn't ask again when the user quits without saving, unless the window stay
   expect(isAsked()).toBe(true);
 });
 
-it('asks while a copy is being saved, and stays open to tell that it failed', async () => {
+it('asks while a save runs, and only stays open to tell that a copy failed', async () => {
   const { frame } = makeTestFrame([makeProvider('Disk', {})]);
   const { store } = frame;
   store.update({ currentProject: new vn.Project() });
   onTestFinished(renderHook(() => useWindowCloseGuard(frame)).unmount);
   const close = vi.spyOn(EditorWindow, 'close').mockReturnValue();
   close.mockClear();
-  const saveAndClose = async (result: object) => {
-    store.update({ isSavingProject: true });
+  const saveAndClose = async (result: object, isSavingCopy = true) => {
+    store.update({ isSavingProject: true, isSavingCopy });
     expect(isAsked()).toBe(true);
     shell.saveAndClose();
-    store.update({ ...result, isSavingProject: false });
+    store.update({ ...result, isSavingProject: false, isSavingCopy: false });
     await new Promise((resolve) => setTimeout(resolve));
   };
   await saveAndClose({});
@@ -106,4 +106,6 @@ it('asks while a copy is being saved, and stays open to tell that it failed', as
   expect(isAsked()).toBe(false);
   await saveAndClose({ currentFileMetadata: { fileIdentifier: 'copy' } });
   expect(close).toHaveBeenCalledOnce();
+  await saveAndClose({}, false);
+  expect(close).toHaveBeenCalledTimes(2);
 });

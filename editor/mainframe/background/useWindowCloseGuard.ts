@@ -13,15 +13,15 @@ const findPopOutWithDialog = (): Window | undefined =>
   [...popOuts.values()].find(({ window }) => isDialogOpen(window.document))?.window;
 
 async function saveAndClose(frame: Frame): Promise<void> {
-  const { isSavingProject, currentFileMetadata } = frame.store.getState();
+  const { isSavingCopy, currentFileMetadata } = frame.store.getState();
   // One that is running may miss the latest changes.
   await waitForSave(frame);
   // Each save brings other metadata.
-  const hasSaveFailed = isSavingProject && frame.store.getState().currentFileMetadata === currentFileMetadata;
+  const hasCopyFailed = isSavingCopy && frame.store.getState().currentFileMetadata === currentFileMetadata;
   // Otherwise the save has told why it failed, or the user has canceled it. What was changed meanwhile is asked about again.
   if (hasChangesToLose(frame) && !(await saveProject(frame))) return;
-  // It may have been a copy elsewhere. The user has to see that there is none.
-  if (hasSaveFailed) return;
+  // The user has to see that there is none.
+  if (hasCopyFailed) return;
   const popOut = findPopOutWithDialog();
   if (!popOut) return EditorWindow.close();
   popOut.focus();

@@ -53,19 +53,20 @@ export async function whileSaving<Result>(
   frame: Frame,
   project: Project,
   save: () => Promise<Result>,
+  isSavingCopy = false,
 ): Promise<Result | undefined> {
   const { store } = frame;
   if (store.getState().isSavingProject) {
     console.info('Project is already being saved, not triggering save.');
     return undefined;
   }
-  store.update({ isSavingProject: true });
+  store.update({ isSavingProject: true, isSavingCopy });
   try {
     // An autosave that is written after the save would be taken for newer changes.
     const autoSaving = lastAutoSaves.get(frame)?.writing;
     return await whileUsingProject(project, autoSaving ? autoSaving.then(save, save) : save());
   } finally {
-    store.update({ isSavingProject: false });
+    store.update({ isSavingProject: false, isSavingCopy: false });
   }
 }
 

@@ -79,7 +79,9 @@ export async function saveProjectAsWithStorageProvider(
       return (await writeProject(frame, project, place, options)) ?? copy.fileMetadata;
     };
     // A provider that can't open projects only gives a copy away: meanwhile, this one is still saved automatically.
-    return await (operations.onOpen ? whileSaving(frame, project, save) : whileUsingProject(project, save()));
+    return await (operations.onOpen
+      ? whileSaving(frame, project, save, true)
+      : whileUsingProject(project, save()));
   } catch (error) {
     store.update({ snackMessage: null });
     const message =

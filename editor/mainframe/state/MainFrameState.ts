@@ -74,6 +74,8 @@ export interface MainFrameState {
   openDrawers: Readonly<Record<SidePaneIdentifier, boolean>>;
   gameEditorMode: GameEditorMode;
   isSavingProject: boolean;
+  /** The save that runs is one to another place. */
+  isSavingCopy: boolean;
   /** One is asked about, read or created. */
   isOpeningProject: boolean;
   /** The blocking operation in progress. */
@@ -113,6 +115,7 @@ export const makeInitialState = (): MainFrameState => ({
   openDrawers: { left: true, right: true },
   gameEditorMode: 'instances-editor',
   isSavingProject: false,
+  isSavingCopy: false,
   isOpeningProject: false,
   loader: null,
   snackMessage: null,
