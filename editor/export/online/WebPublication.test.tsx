@@ -37,11 +37,13 @@ it.each<[string, Game | null, GameAvailabilityError | null, boolean | null]>([
 });
 
 it.each([
-  ['in their order', ['first', 'second'], ['first', 'second']],
-  ['the later one first', ['second', 'first'], ['second']],
-])('leaves the later of two builds on the page when they end %s', async (gameId, ended, published) => {
+  ['in their order', ['first', 'second'], ['first', 'second'], false],
+  ['the later one first', ['second', 'first'], ['second'], false],
+  ['the later one first, and it fails', ['second', 'first'], ['second', 'first'], true],
+])('leaves the later of two builds on the page when they end %s', async (gameId, ended, published, fails) => {
   order.mockReset();
   publishBuild.mockReset();
+  if (fails) publishBuild.mockRejectedValueOnce(new Error('The service is down.'));
   const game = { ...hidden, id: gameId };
   const registration = { game, setGame() {} };
   const props = { registration, gameBuilds: [] } as unknown as OnlineExportProps;

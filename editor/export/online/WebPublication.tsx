@@ -2,6 +2,7 @@ import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/
 import { getGameUrl } from '@editor/games/gameInfo';
 import type { Build } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
+import type { Session } from '@editor/services/makeServiceClient';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -25,11 +26,17 @@ const WebsiteIcon = outlineIcon(Gamepad2);
 /** By game: when the build was ordered that this window has published last. */
 const publishedOrders = new Map<string, number>();
 
-/** False for a build that has ended after a later one: that one stays on the game's page. */
-function takePage({ gameId, createdAt = 0 }: Build): boolean {
-  if (createdAt < (publishedOrders.get(gameId) ?? 0)) return false;
+/** Null for a build that has ended after a later one: that one stays on the game's page. */
+async function publishLatest(session: Session, { id, createdAt = 0 }: Build, gameId: string) {
+  const latest = publishedOrders.get(gameId) ?? 0;
+  if (createdAt < latest) return null;
   publishedOrders.set(gameId, createdAt);
-  return true;
+  try {
+    return await publishBuild(session, gameId, id);
+  } catch (error) {
+    if (publishedOrders.get(gameId) === createdAt) publishedOrders.set(gameId, latest);
+    throw error;
+  }
 }
 
 interface WebPublicationProps extends OnlineExportProps {
@@ -66,8 +73,10 @@ export function WebPublication({ projectKey, onOpenGameDashboard, ...props }: We
     setIsPublishing(true);
     try {
       // The game may not have been known yet when the build was launched.
-      if (session && game && build.status === 'complete' && (await mayPublish(game)) && takePage(build))
-        setGame(await publishBuild(session, game.id, build.id));
+      if (session && game && build.status === 'complete' && (await mayPublish(game))) {
+        const published = await publishLatest(session, build, game.id);
+        if (published) setGame(published);
+      }
     } catch (error) {
       // The dialog then has the private link.
       console.error('Unable to publish the build:', error);
