@@ -242,8 +242,12 @@ export const changeCustomBehavior = defineTool({
     }
     ensureProperParameters(scope);
     finishExtensionChange(context, scope, report.needsCodeRegeneration);
-    if (args.changed_properties?.length || args.changed_shared_properties?.length)
+    if (args.changed_properties?.length || args.changed_shared_properties?.length) {
       addMissingRequiredBehaviors(project, asTool);
+      editAsTool({ kind: 'objects', place: { project }, isNewTypeUsed: true }, () =>
+        vn.WholeProjectRefactorer.updateBehaviorsSharedData(project),
+      );
+    }
     return { success: true, message: `Custom behavior "${names.behaviorType}": ${report}`, ...names };
   },
 });
