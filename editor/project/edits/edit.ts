@@ -23,6 +23,7 @@ import {
 
 export {
   dropHistories,
+  readWithEditedInstructions,
   refactorWithFormerObjects,
   refactorWithList,
   refactorWithSteps,

@@ -1,5 +1,7 @@
 import { createCoreLibrary } from '@core/initialize';
+import type { Instruction } from '@core/library';
 import { addActions } from '@core/testing/actions';
+import { refactorWithList } from '@editor/project/edits/edit';
 import { duplicateItem } from '@editor/project/items/itemEdits';
 import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import { expect, it, vi } from 'vitest';
@@ -44,4 +46,24 @@ it('knows the sounds that the events of a scene share with its copy', () => {
   expect(areSharedInProject(project, ['boom.wav', 'horn.wav'])).toBe(false);
   duplicateItem(project, projectItemKinds.scene, 'Sea');
   expect(areSharedInProject(project, ['boom.wav'])).toBe(true);
+});
+
+it('counts an action as it is in its dialog', () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const { events } = project.insertNewLayout('Sea', 0);
+  addActions(events, ['PlaySound |boom.wav', 'PlaySound |horn.wav']);
+  const { actions } = events.getEventAt(0);
+  const original = actions!.get(0);
+  const copy = original.clone();
+  const areShared = (replaced?: Instruction) => {
+    const stop = refactorWithList(copy, actions!, replaced);
+    const result = ['boom.wav', 'horn.wav'].map((name) => areSharedInProject(project, [name]));
+    stop();
+    return result;
+  };
+  expect(areShared()).toEqual([true, false]);
+  expect(areShared(original)).toEqual([false, false]);
+  copy.setParameter(1, 'horn.wav');
+  expect(areShared(original)).toEqual([false, true]);
+  expect(actions!.size()).toBe(2);
 });

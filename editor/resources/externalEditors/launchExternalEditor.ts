@@ -1,5 +1,6 @@
 import type { ExternalEditorInput, ExternalEditorOutput } from '@app/channels';
 import type { Project, vnObject } from '@core/library';
+import { readWithEditedInstructions } from '@editor/project/edits/edit';
 import { isURL } from '@editor/project/resourceUrls';
 import { readBlobAsDataUrl } from '@foundation/files/blobs';
 import { downloadUrlsToBlobs } from '@foundation/files/downloadUrlsToBlobs';
@@ -90,7 +91,8 @@ export function areSharedInProject(project: Project, resourceNames: readonly str
     addUser([name]);
     return name;
   };
-  vn.ResourceExposer.exposeResourcesOutsideObjects(project, { rename });
+  // A new action already counts while its dialog is open.
+  readWithEditedInstructions(() => vn.ResourceExposer.exposeResourcesOutsideObjects(project, { rename }));
   return areShared;
 }
 

@@ -33,7 +33,10 @@ function InstructionEditor({ dialog }: DialogProps<'instruction'>) {
   const instruction = useLazyValue(() => dialog.instruction?.clone() ?? new vn.Instruction());
   useEffect(() => () => instruction.delete(), [instruction]);
   // The fields open dialogs that rename what the instruction uses.
-  useEffect(() => refactorWithList(instruction, dialog.instrsList), [instruction, dialog.instrsList]);
+  useEffect(
+    () => refactorWithList(instruction, dialog.instrsList, dialog.instruction),
+    [instruction, dialog.instrsList, dialog.instruction],
+  );
   const shared = {
     instruction,
     isCondition: dialog.isCondition,

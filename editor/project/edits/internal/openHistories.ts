@@ -191,21 +191,43 @@ const getSteps = (): { target: UndoableTarget; snapshots: Snapshot[] }[] =>
     ...(copiedItems ? [{ target: copiedItems.target, snapshots: [copiedItems.snapshot] }] : []),
   ].filter(({ target }) => getUndoableContainer(target).isAlive);
 
-/** The copies that dialogs edit, and the lists that they are for. */
-const editedInstructions = new Map<Instruction, InstructionsList>();
+/** The copies that dialogs edit, and the lists that they are for, with what they replace there. */
+const editedInstructions = new Map<Instruction, { list: InstructionsList; original?: Instruction }>();
 
 /** Until the returned function is called, refactorings rewrite the copy as if it were in the list. */
-export function refactorWithList(copy: Instruction, list: InstructionsList): () => void {
-  editedInstructions.set(copy, list);
+export function refactorWithList(
+  copy: Instruction,
+  list: InstructionsList,
+  original?: Instruction,
+): () => void {
+  editedInstructions.set(copy, { list, original });
   return () => void editedInstructions.delete(copy);
 }
 
 function lendEditedInstructions(): () => void {
-  const lent = [...editedInstructions].filter(([, list]) => list.isAlive);
-  for (const [copy, list] of lent) list.instructions.push(copy);
+  const lent = [...editedInstructions].filter(([, { list }]) => list.isAlive);
+  for (const [copy, { list }] of lent) list.instructions.push(copy);
   return () => {
-    for (const [copy, list] of lent) list.instructions = list.instructions.filter((each) => each !== copy);
+    for (const [copy, { list }] of lent)
+      list.instructions = list.instructions.filter((each) => each !== copy);
   };
+}
+
+/** Reads the project as it will be once the instructions that are being edited are applied. */
+export function readWithEditedInstructions<Result>(read: () => Result): Result {
+  const lists = [...editedInstructions].filter(([, { list }]) => list.isAlive);
+  const ends = lists.map(([copy, { list, original }]) => {
+    const { instructions } = list;
+    list.instructions = [...instructions.filter((each) => each !== original), copy];
+    return () => {
+      list.instructions = instructions;
+    };
+  });
+  try {
+    return read();
+  } finally {
+    for (const end of ends.toReversed()) end();
+  }
 }
 
 /** What Cancel or undo will restore, other than lists. */
