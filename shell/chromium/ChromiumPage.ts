@@ -78,6 +78,8 @@ export class ChromiumPage implements WebContents {
   private url = '';
   /** What the shell itself has the window load. */
   private wantedUrl = '';
+  /** What a page loads before it has its scripts gets them too late, and isn't reported. */
+  private ready: Promise<unknown> | null = null;
   private isGone = false;
 
   constructor(
@@ -126,8 +128,8 @@ export class ChromiumPage implements WebContents {
         services: Object.fromEntries(services),
         constants: this.bridge.getConstants(),
       };
-      this.addScript(send, `shellPage.installBridge(${JSON.stringify(settings)});`);
-    } else this.addScript(send, 'shellPage.refuseWindows();');
+      this.ready = this.addScript(send, `shellPage.installBridge(${JSON.stringify(settings)});`);
+    } else this.ready = this.addScript(send, 'shellPage.refuseWindows();');
 
     this.setUrl(info.url);
     this.wantedUrl = info.url;
@@ -142,7 +144,7 @@ export class ChromiumPage implements WebContents {
     freeLoggedObjects(target);
     send('Runtime.addBinding', { name: 'tellShell', executionContextName: watcherWorld });
     send('Page.enable', {});
-    this.addScript(
+    void this.addScript(
       send,
       `shellPage.installWatcher((message) => tellShell(JSON.stringify(message)), ${guardsNavigation}, '${this.watcherSecret}');`,
       watcherWorld,
@@ -157,7 +159,7 @@ export class ChromiumPage implements WebContents {
       const view = [...this.views].find(({ frameId }) => frameId === targetInfo.targetId);
       this.watch(frame, false);
       this.watchFrames(browser, frame);
-      if (view?.script) this.addScript(send, view.script);
+      if (view?.script) void this.addScript(send, view.script);
       if (view) view.attach(frame);
       // Games play there: what they could ask for besides is none of the page's business.
       else
@@ -177,9 +179,9 @@ export class ChromiumPage implements WebContents {
     });
   }
 
-  private addScript(send: Conversation['send'], call: string, worldName?: string): void {
+  private addScript(send: Conversation['send'], call: string, worldName?: string): Promise<unknown> {
     const source = `(() => { ${this.shared.pageScripts}\n${call} })();`;
-    send('Page.addScriptToEvaluateOnNewDocument', { source, worldName, runImmediately: true });
+    return send('Page.addScriptToEvaluateOnNewDocument', { source, worldName, runImmediately: true });
   }
 
   private listen(page: Conversation, mainFrame: string, isHeadless: boolean): void {
@@ -393,6 +395,7 @@ export class ChromiumPage implements WebContents {
         if (this.isFirstUrlAwaited !== false) return;
       }
       this.wantedUrl = new URL(url).href;
+      await this.ready;
       const { errorText } = await page.send('Page.navigate', { url });
       if (errorText) this.events.emit('did-fail-load', errorText);
     });

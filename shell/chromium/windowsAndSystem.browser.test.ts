@@ -184,6 +184,18 @@ test('windows take the position, size and title that they are given, and report 
   window.destroy();
 });
 
+test('a window whose loading was stopped while it waited for its first page shows that page', async () => {
+  const window = shell.windows.create();
+  const webContents = window.webContents as ChromiumPage;
+  const { page } = await webContents.connected;
+  await expect.poll(() => webContents.isFirstUrlAwaited).toBe(true);
+  await page.send('Page.stopLoading' as 'Page.enable', {});
+  await expect.poll(() => webContents.isFirstUrlAwaited).toBe(false);
+  await webContents.loadURL(shell.protocol.getPageUrl('/page.html'));
+  expect(await run(window, 'document.title')).toBe('A page');
+  window.destroy();
+});
+
 test('what a page writes to its console arrives with its level', async () => {
   const messages: { level: number; text: string }[] = [];
   const window = shell.windows.create();
