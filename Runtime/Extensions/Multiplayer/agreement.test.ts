@@ -278,6 +278,34 @@ test('a player keeps the object that they take while the host is still in the sc
   expect([host!.crab.getX(), guest!.crab.getX()]).toEqual([7, 7]);
 });
 
+test('players have what the host sets up for them, also before they come', async () => {
+  const { players, play } = await playTogether(1);
+  const [host] = players;
+  const made = host!.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
+  for (const crab of [host!.crab, made]) {
+    getShared(crab).setPlayerObjectOwnership(2);
+    crab.setX(66);
+  }
+  play(1500);
+  players.push(await openPlayer('Player 2'));
+  play(3000);
+  host!.ball.setX(77);
+  getShared(host!.ball).setPlayerObjectOwnership(2);
+  play(1000);
+  for (const { scene, ball } of players)
+    expect([...scene.getObjects('Crab'), ball].map((each) => each.getX())).toEqual([66, 66, 77]);
+});
+
+test('nobody sees twice what all events create for a player', async () => {
+  const { players, pass } = await playTogether(3);
+  for (const { scene } of players)
+    getShared(scene.createObject('Crab', { x: 5, y: 0, layer: '' })!).setPlayerObjectOwnership(2);
+  for (let time = 0; time < 1000; time++) {
+    pass();
+    expect(players.map(({ scene }) => scene.getObjects('Crab').length)).toEqual([2, 2, 2]);
+  }
+});
+
 test('what all events create for a player stays one thing, however late the host enters the scene', async () => {
   const { players, play } = await playTogether(2);
   const [host, guest] = players;
@@ -406,7 +434,7 @@ describe('players who come back', () => {
     expect(other.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 5]);
   });
 
-  test('have again what they had left, which stays when somebody else takes their number', async () => {
+  test('have again what they had left, as does whoever takes their number', async () => {
     const { host, guest, players, play } = await start();
     const made = guest.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
     for (const crab of [guest.crab, made]) getShared(crab).takeObjectOwnership();
@@ -425,12 +453,11 @@ describe('players who come back', () => {
     await play(500);
     players.push(await openPlayer('Player 3'));
     await play(3000);
-    expect(players[1]!.peers.lobby?.own).toBe(2);
-    const seen = players.map((player) => list(player).map((crab) => crab.getX()));
-    expect(seen).toEqual([
-      [50, 60],
-      [50, 60],
-    ]);
+    for (const player of players)
+      expect(list(player).map((crab) => [crab.getX(), getShared(crab).getPlayerObjectOwnership()])).toEqual([
+        [50, 2],
+        [60, 2],
+      ]);
   });
 
   test('leave to others what all events create for their number', async () => {
@@ -447,6 +474,7 @@ describe('players who come back', () => {
     await play(500);
     const other = await openPlayer('Player 3');
     players.push(other);
+    vi.spyOn(other.scene.getTimeManager(), 'getTimeFromStart').mockReturnValue(60_000);
     create(other);
     await play(3000);
     other.scene.getObjects('Crab')[1]!.setX(50);

@@ -8,6 +8,7 @@ export interface SharedState {
   /** What has changed of what this player owns, or all of it. Undefined when there is nothing to tell. */
   collect(scene: RuntimeScene, options: CollectOptions): unknown;
   receive(scene: RuntimeScene, content: unknown, from: number): void;
+  onPlayerJoined?(player: number): void;
   onPlayerLeft?(player: number): void;
   /** Of what others told until now, something may be missing, or belong to another game. */
   onOwnersUncertain?(): void;

@@ -21,7 +21,7 @@ const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(3
 /** Shares an instance with the other players: its owner plays it, and tells the others what it does. */
 export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
-    ...['id', 'isGiven', 'isAwaited', 'leftBy', 'ownerChangedAt', 'isCopy'],
+    ...['id', 'isGiven', 'isAwaited', 'heldFor', 'ownerChangedAt', 'isCopy'],
     ...['changes', 'createdAt', 'sceneTime', 'isTold', 'lastWhole', 'lastBehaviors'],
   ];
 
@@ -31,8 +31,8 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   isGiven = false;
   /** Its new owner hasn't told of it yet: what that player sent before doesn't mean that it is gone. */
   isAwaited = false;
-  /** The player who had it, and has left the game. */
-  leftBy: number | null = null;
+  /** The number of its owner, when somebody has taken it during the game. Until then, the host had it. */
+  heldFor: number | null = null;
   ownerChangedAt = Number.NEGATIVE_INFINITY;
   /** Created because another player told of it. */
   isCopy = false;
@@ -69,9 +69,9 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   isOwnedBy(player: number): boolean {
     return peers.resolve(this.properties.playerNumber) === player;
   }
-  /** Somebody else can have the number of its former owner by now, who may not know it. */
-  isLeftBehind(): boolean {
-    return this.leftBy === this.properties.playerNumber;
+  /** Its owner, who has just joined, may not know it. */
+  isHeld(): boolean {
+    return this.heldFor === this.properties.playerNumber;
   }
   isOwn(): boolean {
     return this.isOwnedBy(peers.lobby?.own ?? 0);
@@ -107,6 +107,16 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     const mayHaveTwin = this.isOwn() || this.getAge() < settlingTime;
     return news && isWhole && mayHaveTwin ? { ...news, sceneTime: this.sceneTime } : news;
   }
+  /** Until its new owner tells of it, nobody deletes it. */
+  awaitOwner(isGiver: boolean): void {
+    this.heldFor = null;
+    this.ownerChangedAt = performance.now();
+    this.isAwaited = !this.isOwn();
+    this.isGiven = isGiver && this.isAwaited;
+    if (!this.isGiven) return;
+    if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
+    this.give();
+  }
   /** The new owner may not know it yet. */
   give(): void {
     this.tellOwner(this.describe(true, true));
@@ -128,13 +138,8 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     const wasOwn = this.isOwn();
     this.properties.playerNumber = player;
     if (!peers.isPlaying()) return;
-    this.ownerChangedAt = performance.now();
-    this.isAwaited = !this.isOwn();
-    this.isGiven = wasOwn && this.isAwaited;
-    if (this.isGiven) {
-      if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
-      this.give();
-    } else if (this.id) this.tellOwner();
+    this.awaitOwner(wasOwn);
+    if (!this.isGiven && this.id) this.tellOwner();
   }
   isObjectOwnedByCurrentPlayer(): boolean {
     return this.isOwn();
@@ -164,14 +169,17 @@ sharedStates['objects'] = {
   receive(scene, content, from) {
     if (isRecord(content)) getSharedInstances(scene).follow(content, from);
   },
+  onPlayerJoined(player) {
+    for (const scene of getOpenScenes())
+      for (const member of getSharedInstances(scene).members)
+        if (member.properties.playerNumber === player) member.heldFor = player;
+  },
   onPlayerLeft(player) {
     for (const scene of getOpenScenes()) {
-      for (const member of [...getSharedInstances(scene).members]) {
-        const { properties, owner } = member;
+      for (const { properties, owner } of [...getSharedInstances(scene).members]) {
         if (properties.playerNumber !== player) continue;
         if (properties.actionOnPlayerDisconnect === 'DestroyObject') owner.deleteFromScene();
         else if (properties.actionOnPlayerDisconnect === 'GiveOwnershipToHost') properties.playerNumber = 0;
-        else member.leftBy = player;
       }
     }
   },

@@ -66,7 +66,8 @@ function onLobby(lobby: Lobby | null): void {
     (one?.id === lobby?.id ? (one?.players ?? []) : []).map(({ number }) => number);
   const [had, has] = [numbersOf(before), numbersOf(lobby)];
   if (lobby && before?.id === lobby.id) {
-    for (const player of has.filter((number) => !had.includes(number))) onPlayerJoined(player);
+    for (const player of has.filter((number) => !had.includes(number)))
+      onPlayerJoined(player, before.isRunning);
     for (const player of had.filter((number) => !has.includes(number))) onPlayerLeft(player);
     if (before.host !== lobby.host) onHostChanged(before.host, lobby);
     const absent = lobby.players.find(({ number }) => number === absentHost);
@@ -98,9 +99,10 @@ function endGame(): void {
   happened.add('ended');
   endSteppingWhileHidden();
 }
-function onPlayerJoined(player: number): void {
+function onPlayerJoined(player: number, wasPlaying: boolean): void {
   notePlayerJoined(player);
   isWholeAsked = true;
+  if (wasPlaying) for (const state of Object.values(sharedStates)) state.onPlayerJoined?.(player);
   if (isHost()) tellWhatEnds();
 }
 function onPlayerLeft(player: number): void {

@@ -116,7 +116,7 @@ class SharedInstances {
     if (peers.lobby?.own !== peers.lobby?.host) return undefined;
     // Also the host's own: others may have missed that it has taken them.
     const listed = [...this.members].filter(
-      (member) => member.id && (member.isOwn() || !(member.isGiven || member.isLeftBehind())),
+      (member) => member.id && (member.isOwn() || !(member.isGiven || member.isHeld())),
     );
     return Object.fromEntries(listed.map((member) => [member.id, member.getPlayerObjectOwnership()]));
   }
@@ -175,11 +175,12 @@ class SharedInstances {
     this.placed ??= { instances, ids: new Set(instances?.map(({ persistentUuid }) => persistentUuid)) };
     return this.placed.ids.has(id);
   }
-  /** Whether its owner may know it by another id. */
+  /** This player's events have created it. Those of others may have done so, too, and know it by another id. */
+  private mayHaveTwin(member: Shared): boolean {
+    return !member.isCopy && !this.isPlaced(member.id);
+  }
   private isExpected(member: Shared): boolean {
-    if (!member.id || member.isAwaited) return true;
-    // The events of all players create it for whoever has the number.
-    return member.isLeftBehind() && !member.isCopy && !this.isPlaced(member.id);
+    return !member.id || member.isAwaited || (member.isHeld() && this.mayHaveTwin(member));
   }
   private followStates(states: Record<string, unknown>, from: number): void {
     const expected = [...this.members].filter((member) => this.isExpected(member));
@@ -189,16 +190,16 @@ class SharedInstances {
       const member = this.byId.get(id) ?? (left-- > 0 ? this.meet(id, news, from, expected) : undefined);
       if (!member?.isOwnedBy(from)) continue;
       member.isGiven = member.isAwaited = false;
-      member.leftBy = null;
+      member.heldFor = null;
       if (isRecord(news['values'])) readInstance(member.owner, news['values'], this.writer, this.reader);
     }
   }
-  /** What its owner doesn't have is gone, but the host keeps what the former player of that number has left. */
+  /** What its owner doesn't have is gone, unless that player has just joined: the host hands over what it has held. */
   private deleteMissing(ids: ReadonlySet<unknown>, from: number): void {
     for (const member of [...this.members]) {
       if (!member.isOwnedBy(from) || ids.has(member.id)) continue;
-      if (member.isLeftBehind()) {
-        member.properties.playerNumber = 0;
+      if (member.isHeld()) {
+        member.awaitOwner(peers.lobby?.own === peers.lobby?.host);
         continue;
       }
       // What this player has given is told until its owner knows it.
@@ -209,30 +210,37 @@ class SharedInstances {
 
   /** Somebody gives an instance away, or takes it. */
   followChange(id: string, owner: number, news: unknown, from: number): void {
-    const member = this.byId.get(id);
-    if (member) {
-      if (!member.isOwnedBy(from) && from !== peers.lobby?.host && from !== owner) return;
+    const known = this.byId.get(id);
+    if (known && !known.isOwnedBy(from) && from !== peers.lobby?.host && from !== owner) return;
+    const wasOwn = known?.isOwn();
+    this.isFollowing = true;
+    try {
+      const member = known ?? this.receive(id, owner, news, from);
+      if (!member) return;
       member.properties.playerNumber = owner;
       member.ownerChangedAt = performance.now();
       member.isAwaited = !member.isOwn();
-      return;
-    }
-    if (this.members.size >= mostShared || !isRecord(news) || !isWholeDescription(news['values'])) return;
-    this.isFollowing = true;
-    try {
-      // This player's events may have created it, too.
-      const isTwin = (each: Shared) =>
-        !each.isCopy && each.owner.name === news['object'] && each.isOwn() && isAsOld(each, news);
-      if (peers.resolve(owner) === peers.lobby?.own && [...this.members].some(isTwin)) return;
-      const made = this.create(id, String(news['object']), owner, news['values']);
-      if (!made) return;
-      made.ownerChangedAt = performance.now();
-      made.isAwaited = !made.isOwn();
-      readInstance(made.owner, news['values'], this.writer, this.reader);
+      // Its new owner goes on with what the former one had.
+      const isNews = !known || (member.isOwn() && !wasOwn);
+      if (!isNews || !isRecord(news) || !isRecord(news['values'])) return;
+      readInstance(member.owner, news['values'], this.writer, this.reader);
       this.reader.finish();
     } finally {
       this.isFollowing = false;
     }
+  }
+  private receive(id: string, owner: number, news: unknown, from: number): Shared | undefined {
+    // This player has given it, and knows by now that it is gone, or has another id.
+    if (from === peers.lobby?.own) return undefined;
+    if (this.members.size >= mostShared || !isRecord(news) || !isWholeDescription(news['values']))
+      return undefined;
+    const isTwin = (each: Shared) =>
+      this.mayHaveTwin(each) &&
+      each.owner.name === news['object'] &&
+      each.isOwnedBy(peers.resolve(owner)) &&
+      isAsOld(each, news);
+    if ([...this.members].some(isTwin)) return undefined;
+    return this.create(id, String(news['object']), owner, news['values']);
   }
 
   /** An instance that isn't known by its id. It may be one of those that are expected from other players. */
@@ -251,7 +259,7 @@ class SharedInstances {
       (each) =>
         each.owner.name === object &&
         this.isExpected(each) &&
-        (!each.id || isAsOld(each, news)) &&
+        (!each.id || each.isHeld() || isAsOld(each, news)) &&
         each.isOwnedBy(from),
     );
     if (known) {
