@@ -2,14 +2,14 @@ import type { Effect, EffectsContainer } from '@core/library';
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { firstEffectAchievementId, giveBadge } from '@editor/account/badges';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
-import { edit } from '@editor/project/edits/edit';
+import { edit, isDraft } from '@editor/project/edits/edit';
 import {
   type CopiedItem,
   NamedItemsClipboard,
   pasteNamedItems,
   toBulletList,
 } from '@editor/project/lists/pasteNamedItems';
-import { followObjectList, isObjectBeingEdited } from '@editor/project/objects/objectEdits';
+import { followObjectList } from '@editor/project/objects/objectEdits';
 import { serializeToJSObject, unserializeFromJSObject } from '@editor/project/serialization/serialization';
 import type { Asset } from '@editor/services/asset';
 import { addEffectAssetToContainer } from '@editor/stores/install/addAssetToProject';
@@ -70,7 +70,7 @@ export function useManageEffects({
     return editEffects(() => {
       const result = change();
       const object = editTarget.kind === 'objects' && editTarget.object;
-      if (object && editTarget.place.eventsBasedObject && !isObjectBeingEdited(object))
+      if (object && editTarget.place.eventsBasedObject && !isDraft(object))
         followObjectList(editTarget.place);
       return result;
     }, isNewTypeUsed);

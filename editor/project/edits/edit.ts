@@ -226,9 +226,12 @@ function travel(target: UndoableTarget, origin: 'undo' | 'redo'): HistoryAction 
   return { type: step.type, changeContext: step.changeContext };
 }
 
+/** Whether edits of it wait for Apply or Cancel in its dialog. */
+export const isDraft = (subject: object): boolean => !!findDraft(subject);
+
 /** Whether a dialog has it open, and may still take its edits back or overwrite it. */
 export const isDrafted = (subject: object): boolean =>
-  !!findDraft(subject) || [...openDrafts].some((draft) => draft.getFollowers?.().includes(subject));
+  isDraft(subject) || [...openDrafts].some((draft) => draft.getFollowers?.().includes(subject));
 
 /** Whether a dialog edits the project in place, and waits for Apply or Cancel. */
 export const hasOpenDrafts = (): boolean => openDrafts.size > 0;

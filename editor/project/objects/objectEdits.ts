@@ -7,6 +7,7 @@ import type { EditPlace, EditTarget } from '../edits/EditTarget';
 import {
   type EditOptions,
   edit,
+  isDraft,
   isDrafted,
   refactorWithFormerObjects,
   refactorWithSteps,
@@ -72,7 +73,7 @@ export function editObjectBehaviors<Result>(
 ): Result {
   return edit(target, () => {
     const result = change();
-    if (!isObjectBeingEdited(target.object)) followObjectBehaviors(target.place, target.object);
+    if (!isDraft(target.object)) followObjectBehaviors(target.place, target.object);
     return result;
   });
 }

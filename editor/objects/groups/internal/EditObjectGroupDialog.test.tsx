@@ -2,7 +2,7 @@
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
 import { isDrafted } from '@editor/project/edits/edit';
-import { followObjectList } from '@editor/project/objects/objectEdits';
+import { editObjectBehaviors, followObjectList } from '@editor/project/objects/objectEdits';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
@@ -40,6 +40,11 @@ test.each(['group', 'group variables', 'object variables'])(
     );
     const subjects = [object.getVariables(), dialog === 'object variables' ? object : group];
     expect(subjects.map(isDrafted)).toEqual([true, true]);
+    // What is edited beside the dialog doesn't wait for it.
+    editObjectBehaviors({ kind: 'objects', place, object }, () =>
+      object.addNewBehavior(project, 'Physics2::Physics2Behavior', 'Physics'),
+    );
+    expect(layout.hasBehaviorSharedData('Physics')).toBe(true);
     cleanup();
     expect(subjects.map(isDrafted)).toEqual([false, false]);
   },

@@ -85,7 +85,6 @@ export function retainHistory(target: UndoableTarget, historyMaxSize: number): (
     histories.set(container, open);
   }
   const retained = open;
-  retained.target = target;
   retained.users++;
   return () => releaseHistory(retained);
 }
