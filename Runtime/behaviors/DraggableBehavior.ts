@@ -40,15 +40,14 @@ export class DraggableBehavior extends RuntimeBehavior {
   override doStepPreEvents(): void {
     const { input } = this.owner.getGame();
     const touch = this.#touch;
-    if (!touch) {
-      for (const id of input.getStartedTouchIds()) this.tryToTake(input.getTouch(id)!);
-      return;
+    if (touch) {
+      // One that ended in an earlier frame moves nothing any more: a short tap, or one that ended during a pause.
+      if (input.wasTouching(touch)) this.follow(touch);
+      if (input.isTouching(touch)) return;
+      this.drop();
+      this.#lastDrop = this.getScene().getFrameNumber();
     }
-    // One that ended in an earlier frame moves nothing any more: a short tap, or one that ended during a pause.
-    if (input.getTouch(touch.id) === touch) this.follow(touch);
-    if (input.isTouching(touch)) return;
-    this.drop();
-    this.#lastDrop = this.getScene().getFrameNumber();
+    for (const id of input.getStartedTouchIds()) this.tryToTake(input.getTouch(id)!);
   }
 
   private follow(touch: Touch): void {

@@ -182,6 +182,23 @@ test('what the player let go of during a pause stays there, whatever they press 
   expect([card.getX(), card.getY(), isDragged]).toEqual([0, 0, false]);
 });
 
+test('a player can let go and take the object again within one frame', async () => {
+  const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+  const { game, scene, run } = await playScene([box('Card', 50, 50, drag)], [{ name: 'Card' }]);
+  const card = scene.getObjects('Card')[0]!;
+  const behavior = card.getBehavior('Drag') as DraggableBehavior;
+  game.input.onTouchStart(0, 20, 20);
+  run(1);
+  game.input.onTouchMove(0, 120, 20);
+  game.input.onTouchEnd(0);
+  game.input.onTouchStart(0, 130, 20);
+  run(1);
+  expect([behavior.wasJustDropped(), behavior.isDragged(), card.getX()]).toEqual([true, true, 100]);
+  game.input.onTouchMove(0, 230, 20);
+  run(1);
+  expect(card.getX()).toBe(200);
+});
+
 test('a text that is anchored with one edge never wraps', async () => {
   const behaviors = [
     { name: 'Anchor', type: 'AnchorBehavior::AnchorBehavior', content: { leftEdgeAnchor: 'WindowRight' } },

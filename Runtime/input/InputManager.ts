@@ -238,6 +238,10 @@ export class InputManager {
   isTouching(touch: Touch): boolean {
     return this.touches.get(touch.id) === touch;
   }
+  /** Also if it ended in this frame, and another one has its id by now. */
+  wasTouching(touch: Touch): boolean {
+    return this.isTouching(touch) || this.formerTouches.get(touch.id) === touch;
+  }
   getTouchX(id: number): number {
     return this.getTouch(id)?.x ?? 0;
   }
