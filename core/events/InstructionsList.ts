@@ -1,4 +1,5 @@
 import { insertAt, itemAt, removeAt, replaceAll } from '../binding/namedList';
+import { passFormerContentOn } from '../serialization/formerContent';
 import { type Json, readItems } from '../serialization/json';
 import { loaded, SerializableList } from '../serialization/SerializableObject';
 import { Instruction } from './Instruction';
@@ -38,9 +39,12 @@ export class InstructionsList extends SerializableList {
   }
 
   save(): Json[] {
-    return this.instructions.map((instruction) => instruction.save());
+    const data = this.instructions.map((instruction) => instruction.save());
+    passFormerContentOn(this, data);
+    return data;
   }
   load(data: Json): void {
+    passFormerContentOn(Object(data), this);
     const { instructions } = this;
     this.instructions = readItems(data, (item) => loaded(new Instruction(), item));
     for (const instruction of instructions) instruction.destroy();

@@ -237,7 +237,7 @@ export function removeEventsFunctionParameter(...place: FunctionParameter): void
         return values.toSpliced(index, 1);
       });
       const former: FormerText | undefined = rest === text ? undefined : { text, index };
-      if (at.instruction) keepFormerContent(at.instruction, keyOfText(key, rest, at, removedIndex), former);
+      keepFormerContent(keeperOf(at), keyOfText(key, rest, at, removedIndex), former);
       return rest;
     },
   });
@@ -283,6 +283,9 @@ const removedNames = new WeakMap<EventsFunction, ReadonlySet<string>>();
 /** Under which an instruction keeps the value that it passed itself. */
 const keyOf = ({ ptr }: EventsFunction, parameterName: string): string => `${ptr} ${parameterName}`;
 
+/** Of the fields of events themselves, their conditions keep it: the record of an event is often copied. */
+const keeperOf = ({ instruction, event }: ParameterPlace): object => instruction ?? event.conditions ?? event;
+
 /** An expression before its calls lost the value at an index. */
 interface FormerText {
   readonly text: string;
@@ -293,6 +296,7 @@ interface FormerText {
  * nobody knows which call had which value.
  */
 function keyOfText(key: string, rest: string, at: ParameterPlace, removedIndex?: number): string {
+  if (!at.instruction) return `${key} ${at.index} ${rest}`;
   // Empty values don't count: they come and go with other parameters.
   const place = at.siblings.map((value, index) => {
     if (index === at.index) return '#';
@@ -316,10 +320,9 @@ function restoreValues(place: FunctionParameter, name: string, isNew: boolean): 
         return values.toSpliced(index, 1);
       };
       const rest = isNew ? text : mapCalls(text, takeOut);
-      const former =
-        at.instruction && !isGiven
-          ? takeFormerContent<FormerText>(at.instruction, keyOfText(key, rest, at))
-          : undefined;
+      const former = isGiven
+        ? undefined
+        : takeFormerContent<FormerText>(keeperOf(at), keyOfText(key, rest, at));
       if (former)
         return mapCalls(former.text, (values) =>
           insertValue(values, index, ...values.splice(former.index, 1)),

@@ -1,5 +1,6 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { EventsList } from '@core/library';
+import { eventTypes } from '@core/tables/eventTypes';
 import { instructionsIn } from '@core/testing/actions';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import { action, always, condition, when } from '@core/testing/writeEvents';
@@ -173,6 +174,28 @@ describe('parameters', () => {
     expect(read()).toEqual(['Tools::Health::SetLife Hero|Health|2||=|Hero.Health::Life(2)|']);
     renameParameter(accessor, added, 'Speed');
     expect(read()).toEqual(['Tools::Health::SetLife Hero|Health|2|7|=|Hero.Health::Life(2, 8)|']);
+  });
+
+  it('get the values back that the fields of events themselves passed', () => {
+    const { project, accessor, layout } = setUp();
+    const speed = addParameter(accessor, { name: 'Speed', type: 'number' });
+    declareExtensions(project);
+    const events = { kind: 'events', place: { project, layout }, events: layout.getEvents() } as const;
+    onTestFinished(openHistory(events, 10));
+    const [orderBy, limit] = ['Hero.Health::Life(1)', 'Hero.Health::Life(2)'];
+    unserializeFromJSObject(events.events, [
+      { type: eventTypes.repeat, repeatExpression: 'Hero.Health::Life(3)' },
+      { type: eventTypes.forEach, object: 'Hero', orderBy, limit },
+    ]);
+    edit(events);
+    const initial = events.events.save();
+    removeParameter(accessor, speed);
+    declareExtensions(project);
+    expect(JSON.stringify(events.events.save())).not.toMatch(/Life\(\d/);
+    edit(events, () => events.events.clear());
+    undoEdit(events);
+    addParameter(accessor, { name: 'Speed', type: 'number' });
+    expect(events.events.save()).toEqual(initial);
   });
 
   it('never get the values back that other calls passed', () => {
