@@ -307,6 +307,17 @@ test('the instances of an object that was renamed keep what the game has done wi
   expect([scene.getObjects('Hero'), scene.createObject('Champion')?.getName()]).toEqual([[], 'Champion']);
 });
 
+test('the instances of an object stay when there is a global one of its name', async () => {
+  const { scene, reload } = await playHeroes();
+  const heroes = scene.getObjects('Hero');
+  await reload((_, data) => {
+    data.objects = [{ name: 'Hero', type: 'Sprite' }];
+  });
+  await reload(() => {});
+  expect(scene.getObjects('Hero')).toEqual(heroes);
+  expect(heroes).toHaveLength(2);
+});
+
 test('lifecycle functions that the project has no longer stop, also those of a renamed extension', async () => {
   const calls: string[] = [];
   const register = (extension: string, ...names: ('onScenePreEvents' | 'onScenePostEvents')[]) => {

@@ -144,9 +144,10 @@ function followRenamedLayers(scene: RuntimeScene, old: readonly LayerData[], cur
   };
 }
 
-const getObjects = (game: GameData, scene: SceneData): ObjectData[] => [
-  ...(game.objects ?? []),
-  ...(scene.objects ?? []),
+/** Those of the scene take the place of global ones with the same name. */
+const getObjects = (game: GameData, { objects = [] }: SceneData): ObjectData[] => [
+  ...(game.objects ?? []).filter(({ name }) => !objects.some((own) => own.name === name)),
+  ...objects,
 ];
 
 /** Objects that were renamed keep their instances. Returns the function that gives old data the new names. */
