@@ -141,6 +141,21 @@ const logic: Case[] = [
     [when([coinIsWorth('=', '2')], [], event('link', [], [], { target: 'Shared' }))],
     { 'Coin.x': [100, 5, 300], Result: 1 },
   ],
+  [
+    'linked events change the variables of the scene, and find only others in the events around the link',
+    [
+      event('repeat', [], [], {
+        repeatExpression: '3',
+        loopIndexVariable: 'Round',
+        variables: [
+          { name: 'Round', type: 'number', value: 0 },
+          { name: 'Result', type: 'number', value: 5 },
+        ],
+        events: [event('link', [], [], { target: 'Adding rounds' })],
+      }),
+    ],
+    { Result: 3 },
+  ],
 ];
 
 const loops: Case[] = [
@@ -836,7 +851,10 @@ beforeAll(async () => {
   const project = ProjectHelper.createNewVNRTProject();
   const shared = [always(add(), moveCoins), event('link', [], [], { target: 'Shared' })];
   fillProject(project, [stage('Start', []), ...cases.map(([title, events]) => stage(title, events))], {
-    externalEvents: [{ name: 'Shared', associatedLayout: 'Start', events: shared }],
+    externalEvents: [
+      { name: 'Shared', associatedLayout: 'Start', events: shared },
+      { name: 'Adding rounds', associatedLayout: 'Start', events: [always(add('Round'))] },
+    ],
     externalLayouts: [{ name: 'More', associatedLayout: 'Start', instances: [{ name: 'Rock', x: 1 }] }],
   });
   played = await playProject(project);

@@ -1,6 +1,7 @@
 import { sentenceOf } from '../analysis/events/sentenceOf';
 import type { BaseEvent } from '../events/BaseEvent';
 import type { EventsList } from '../events/EventsList';
+import { EventsScope } from '../events/EventsScope';
 import type { ActingEvent } from '../events/kinds/ActingEvent';
 import { ElseEvent } from '../events/kinds/ElseEvent';
 import { ForEachChildVariableEvent } from '../events/kinds/ForEachChildVariableEvent';
@@ -11,6 +12,9 @@ import { LinkEvent } from '../events/kinds/LinkEvent';
 import { RepeatEvent } from '../events/kinds/RepeatEvent';
 import { StandardEvent } from '../events/kinds/StandardEvent';
 import { WhileEvent } from '../events/kinds/WhileEvent';
+import { VariablesContainer } from '../model/variables/VariablesContainer';
+import { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
+import { VariablesContainersList } from '../scopes/VariablesContainersList';
 import { JsPlatform } from '../vocabulary/JsPlatform';
 import { writeActions } from './actions';
 import type { CodePlace } from './CodePlace';
@@ -96,8 +100,19 @@ function writeLinked(link: LinkEvent, place: CodePlace, path: EventPath): void {
   const { openSheets } = script;
   if (!events || openSheets.includes(events) || script.callLinked(link.target, events, place.code)) return;
   script.beginSheet(events);
-  writeEvents(events, place, path);
+  writeEvents(events, { ...place, scope: scopeOfLinked(place.scope) }, path);
   openSheets.pop();
+}
+
+/** The editor shows variables of the scene in a linked sheet: the events around the link only have what these lack. */
+function scopeOfLinked({ containers: { place, objects, variables, resources } }: EventsScope): EventsScope {
+  const isLocal = ({ sourceType }: VariablesContainer) => sourceType === VariablesContainer.Local;
+  const outermostFirst = variables.containers.toSorted(
+    (one, other) => Number(isLocal(other)) - Number(isLocal(one)),
+  );
+  return EventsScope.fromContainers(
+    new ProjectScopedContainers(place, objects, new VariablesContainersList(outermostFirst), resources),
+  );
 }
 
 /** Starts the function of an event, with the event's own variables. */
