@@ -24,6 +24,7 @@ import {
 } from '@editor/project/folders';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import { msg, t } from '@foundation/i18n';
+import { showWarningBox } from '@foundation/messageBoxes';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { VisibilityOffIcon } from '@ui/icons/icons';
 import { outlineIcon } from '@ui/icons/outlineIcon';
@@ -160,6 +161,13 @@ function askToMoveToExtension(list: FunctionsListContext, node: FunctionFolderOr
       () => moveFunctionsToExtension(scope, node, destination),
       destination,
     );
+    if (node.isAlive) {
+      const names = [...node.items()].map((each) => each.getName()).join(', ');
+      const values = { 0: destinationName, 1: names };
+      showWarningBox(t('These functions were not moved, because {0} has its own: {1}', values), {
+        delayToNextTick: true,
+      });
+    }
     workbench.navigation.openInstructionOrExpression(`${destinationName}::${first?.[1] ?? ''}`);
   };
   openDialog({ name: 'move', kind: 'function', onChoose });

@@ -1,5 +1,5 @@
 import { createCoreLibrary } from '@core/initialize';
-import type { EventsList } from '@core/library';
+import type { EventsList, FunctionFolderOrFunction } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { instructionsIn } from '@core/testing/actions';
 import { declareExtensions } from '@core/testing/declareExtensions';
@@ -127,6 +127,30 @@ it('moves an action with operator with its getter, and reports it when that is d
   expect(readProblems()).toEqual([]);
   removeFunctions({ project, eventsFunctionsExtension: other }, getRoot(other).getFunctionNamed('Score'));
   expect(readProblems()).toEqual([['missing-instruction', 'Other::SetScore']]);
+});
+
+it('moves no function that the game calls by its name to where that is taken', () => {
+  const { project, eventsFunctionsExtension } = setUp();
+  const other = project.insertNewEventsFunctionsExtension('Other', 1);
+  const [owner, target] = [eventsFunctionsExtension, other].map((each) => ({
+    project,
+    eventsFunctionsExtension: each,
+  })) as [ExtensionScope, ExtensionScope];
+  const getRoot = (scope: ExtensionScope) => getFunctionsContainer(scope).getRootFolder();
+  const add = (scope: ExtensionScope, folder: FunctionFolderOrFunction, name: string) =>
+    addFunction(scope, { name, functionType: vn.EventsFunction.Action }, { folder, position: 0 });
+  const folder = getRoot(owner).insertNewFolder('Steps', 0);
+  for (const name of ['onScenePreEvents', 'onScenePostEvents', 'Help']) add(owner, folder, name);
+  add(target, getRoot(target), 'onScenePreEvents');
+
+  const newNames = moveFunctionsToExtension(owner, folder, other);
+  expect([...newNames.keys()].sort()).toEqual(['Help', 'onScenePostEvents']);
+  expect([...folder.items()].map(({ name }) => name)).toEqual(['onScenePreEvents']);
+  expect([...getRoot(target).items()].map(({ name }) => name).sort()).toEqual([
+    'Help',
+    'onScenePostEvents',
+    'onScenePreEvents',
+  ]);
 });
 
 describe('parameters', () => {

@@ -147,7 +147,7 @@ export const getFunctionReference = (scope: ExtensionScope, name: string): Proje
   objectName: scope.eventsBasedObject?.getName(),
 });
 
-/** Removes a function, or a folder with all that it holds. */
+/** Removes a function, or a folder with all that it holds: where only some of its functions are to go, it stays. */
 export function removeFunctions(
   owner: ExtensionScope,
   node: FunctionFolderOrFunction,
@@ -157,7 +157,7 @@ export function removeFunctions(
   const change = () => {
     for (const eventsFunction of functions)
       getFunctionsContainer(owner).removeEventsFunction(eventsFunction.getName());
-    if (isFolder) deleteFolderWithSubfolders(node);
+    if (isFolder && [...node.items()].length === 0) deleteFolderWithSubfolders(node);
   };
   editExtension(owner, change, { refactors: true });
 }
@@ -172,8 +172,8 @@ function withCounterparts(owner: ExtensionScope, functions: readonly EventsFunct
 }
 
 /**
- * Moves a free function, or a folder of them, to another extension. Those of a folder keep their folder path. Returns
- * the new names by the old ones.
+ * Moves a free function, or a folder of them, to another extension. Those of a folder keep their folder path. One that the
+ * game calls by its name stays if the other extension has it, too. Returns the new names by the old ones.
  */
 export function moveFunctionsToExtension(
   source: ExtensionScope,
@@ -188,7 +188,9 @@ export function moveFunctionsToExtension(
     const place = { folder, position: folder.getChildrenCount() };
     return insertSerializedFunction(target, original.getName(), serializeToJSObject(original), place);
   };
-  const originals = withCounterparts(source, [...node.items()]);
+  const canMove = ({ name }: EventsFunction) =>
+    !isLifecycleFunctionName(target, name) || !getFunctionsContainer(target).hasEventsFunctionNamed(name);
+  const originals = withCounterparts(source, [...node.items()]).filter(canMove);
   // An edit of its own, so that all are declared before any call is redirected: they may be in each other's arguments.
   const copies = editExtension(
     target,
