@@ -286,14 +286,21 @@ test('players have what the host sets up for them, also before they come', async
     getShared(crab).setPlayerObjectOwnership(2);
     crab.setX(66);
   }
+  const { variables, scene: hostScene, score, turn } = host!;
+  variables.setPlayerVariableOwnership(hostScene, score, 2);
+  score.setNumber(66);
   play(1500);
   players.push(await openPlayer('Player 2'));
   play(3000);
   host!.ball.setX(77);
   getShared(host!.ball).setPlayerObjectOwnership(2);
+  turn.setNumber(77);
+  variables.setPlayerVariableOwnership(hostScene, turn, 2);
   play(1000);
-  for (const { scene, ball } of players)
+  for (const { scene, ball, ...player } of players) {
     expect([...scene.getObjects('Crab'), ball].map((each) => each.getX())).toEqual([66, 66, 77]);
+    expect([player.score, player.turn].map((variable) => variable.getAsNumber())).toEqual([66, 77]);
+  }
 });
 
 test('nobody sees twice what all events create for a player', async () => {

@@ -42,3 +42,14 @@ test('whoever takes the number of a player who left is heard, though a last mess
   expect([hear(last), hear(last), hear(await sendFrom('Ben'))]).toEqual(['Ada', false, 'Ben']);
   vi.useRealTimers();
 });
+
+test('whoever takes the number of a player who left has a ping of their own', () => {
+  const players = [1, 2].map((number) => ({ number, name: '', isConnected: true }));
+  Object.assign(peers, { lobby: { own: 1, players } });
+  peers.onMessage(2, { kind: 'pong', content: performance.now() - 500 });
+  peers.receiveAll();
+  expect(multiplayerMessageManager.getPlayerPing(2)).toBeGreaterThan(400);
+  notePlayerLeft(2);
+  expect(multiplayerMessageManager.getPlayerPing(2)).toBe(0);
+  peers.reset();
+});

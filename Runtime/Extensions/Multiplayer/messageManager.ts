@@ -64,6 +64,8 @@ export function notePlayerJoined(player: number): void {
   lastJoined = player;
 }
 export function notePlayerLeft(player: number): void {
+  // The next one with this number has another.
+  pings.delete(player);
   left.add(player);
   lastLeft = player;
 }

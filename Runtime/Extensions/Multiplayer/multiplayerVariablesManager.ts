@@ -1,4 +1,10 @@
-import type { RuntimeScene, Variable, VariablesContainer } from '@runtime/engine';
+import {
+  addGameCompanion,
+  type RuntimeGame,
+  type RuntimeScene,
+  type Variable,
+  type VariablesContainer,
+} from '@runtime/engine';
 import { isRecord } from './internal/isRecord';
 import { RecentChanges } from './internal/RecentChanges';
 import { sharedStates } from './messageManager';
@@ -15,6 +21,11 @@ const longestKey = 300;
 const notShared = new WeakSet<Variable>();
 let changes = new RecentChanges();
 
+let game: RuntimeGame | null = null;
+addGameCompanion((page) => {
+  game = page.game;
+});
+
 /** Both the game and the scene can have a variable of a name. */
 const listContainers = (scene: RuntimeScene): [key: string, container: VariablesContainer][] => [
   ['game', scene.getGame().getVariables()],
@@ -25,9 +36,18 @@ function* listVariables(scene: RuntimeScene): Generator<[key: string, variable: 
   for (const [container, { _variables }] of listContainers(scene))
     for (const [name, variable] of Object.entries(_variables.items)) yield [`${container}/${name}`, variable];
 }
+function listCurrentVariables(): Map<string, Variable> {
+  const scene = game?.getSceneStack().getCurrentScene();
+  return new Map(scene ? listVariables(scene) : []);
+}
 function findKey(scene: RuntimeScene, wanted: Variable): string | undefined {
   for (const [key, variable] of listVariables(scene)) if (variable === wanted) return key;
   return undefined;
+}
+
+function follow(variable: Variable, value: unknown): void {
+  // An unchanged structure keeps its children, which events may hold.
+  if (variable.toJson() !== JSON.stringify(value)) variable.fromObject(value);
 }
 
 sharedStates['variables'] = {
@@ -46,9 +66,13 @@ sharedStates['variables'] = {
     for (const [key, variable] of listVariables(scene)) {
       if (!Object.hasOwn(content, key) || notShared.has(variable)) continue;
       if (peers.resolve(owners.get(key) ?? 0) !== from) continue;
-      // An unchanged structure keeps its children, which events may hold.
-      if (variable.toJson() !== JSON.stringify(content[key])) variable.fromObject(content[key]);
+      follow(variable, content[key]);
     }
+  },
+  onPlayerJoined(player) {
+    if (peers.lobby?.own !== peers.lobby?.host) return;
+    for (const [key, variable] of listCurrentVariables())
+      if (owners.get(key) === player) tellOwner(key, player, variable);
   },
   onPlayerLeft(player) {
     for (const [key, owner] of owners) if (owner === player) owners.delete(key);
@@ -84,19 +108,29 @@ peers.on('variable owner', (content, from) => {
   const { key, owner } = content as { key: string; owner: number };
   if (!owners.has(key) && (owners.size >= mostOwners || key.length > longestKey)) return;
   const present = peers.resolve(owners.get(key) ?? 0);
-  if (from === present || from === peers.lobby?.host || from === owner) changeOwner(key, owner);
+  if (from !== present && from !== peers.lobby?.host && from !== owner) return;
+  changeOwner(key, owner);
+  const own = peers.lobby?.own;
+  if (present === own || peers.resolve(owner) !== own || !('value' in content)) return;
+  const variable = listCurrentVariables().get(key);
+  if (variable && !notShared.has(variable)) follow(variable, content['value']);
 });
 
 function changeOwner(key: string, owner: number): void {
   owners.set(key, owner);
   changeTimes.set(key, performance.now());
 }
+/** With the value, if this player had it: the new owner goes on with that. */
+function tellOwner(key: string, owner: number, variable?: Variable): void {
+  const value = variable && !notShared.has(variable) ? variable.toObject() : undefined;
+  peers.send('variable owner', { key, owner, value }, { inOrder: true });
+}
 function setOwner(scene: RuntimeScene, variable: Variable, owner: number): void {
   const key = findKey(scene, variable);
   const present = owners.get(key ?? '') ?? 0;
   if (!key || present === owner || !peers.mayGive(present, owner)) return;
   changeOwner(key, owner);
-  peers.send('variable owner', { key, owner }, { inOrder: true });
+  tellOwner(key, owner, peers.resolve(present) === peers.lobby?.own ? variable : undefined);
 }
 
 /** Each game in a lobby starts with what the events say about it. */
