@@ -87,10 +87,12 @@ it("doesn't ask again when the user quits without saving, unless the window stay
   expect(isAsked()).toBe(true);
 });
 
-it('asks while a save runs, and only stays open to tell that a copy failed', async () => {
-  const { frame } = makeTestFrame([makeProvider('Disk', {})]);
+it('asks while a save runs, and stays open to tell that it failed, unless the next one succeeds', async () => {
+  const fileMetadata = { fileIdentifier: 'game.json' };
+  const onSaveProject = vi.fn(async () => ({ wasSaved: true, fileMetadata }));
+  const { frame, edit } = makeTestFrame([makeProvider('Disk', { onSaveProject })]);
   const { store } = frame;
-  store.update({ currentProject: new vn.Project() });
+  store.update({ currentProject: new vn.Project(), currentFileMetadata: { fileIdentifier: 'game.json' } });
   onTestFinished(renderHook(() => useWindowCloseGuard(frame)).unmount);
   const close = vi.spyOn(EditorWindow, 'close').mockReturnValue();
   close.mockClear();
@@ -106,6 +108,11 @@ it('asks while a save runs, and only stays open to tell that a copy failed', asy
   expect(isAsked()).toBe(false);
   await saveAndClose({ currentFileMetadata: { fileIdentifier: 'copy' } });
   expect(close).toHaveBeenCalledOnce();
+  // A version that was to be restored has no changes, and still isn't saved.
   await saveAndClose({}, false);
+  expect(close).toHaveBeenCalledOnce();
+  edit();
+  await saveAndClose({}, false);
+  expect(onSaveProject).toHaveBeenCalledOnce();
   expect(close).toHaveBeenCalledTimes(2);
 });

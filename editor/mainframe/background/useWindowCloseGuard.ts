@@ -13,15 +13,16 @@ const findPopOutWithDialog = (): Window | undefined =>
   [...popOuts.values()].find(({ window }) => isDialogOpen(window.document))?.window;
 
 async function saveAndClose(frame: Frame): Promise<void> {
-  const { isSavingCopy, currentFileMetadata } = frame.store.getState();
+  const { isSavingProject, isSavingCopy, currentFileMetadata } = frame.store.getState();
   // One that is running may miss the latest changes.
   await waitForSave(frame);
   // Each save brings other metadata.
-  const hasCopyFailed = isSavingCopy && frame.store.getState().currentFileMetadata === currentFileMetadata;
+  const hasSaveFailed = isSavingProject && frame.store.getState().currentFileMetadata === currentFileMetadata;
+  const hasChanges = hasChangesToLose(frame);
   // Otherwise the save has told why it failed, or the user has canceled it. What was changed meanwhile is asked about again.
-  if (hasChangesToLose(frame) && !(await saveProject(frame))) return;
-  // The user has to see that there is none.
-  if (hasCopyFailed) return;
+  if (hasChanges && !(await saveProject(frame))) return;
+  // The user has to see that it failed. A second save makes up for it, unless that was one to another place.
+  if (hasSaveFailed && (isSavingCopy || !hasChanges)) return;
   const popOut = findPopOutWithDialog();
   if (!popOut) return EditorWindow.close();
   popOut.focus();
