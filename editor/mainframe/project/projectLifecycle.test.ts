@@ -868,8 +868,16 @@ describe('Saving elsewhere', () => {
     expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
     const { saving } = await saveElsewhere(false);
     expect(onSaveProjectAs).not.toHaveBeenCalled();
+    let finishCopy = () => {};
+    onSaveProjectAs.mockImplementationOnce(async (...args) => {
+      await new Promise<void>((resolve) => (finishCopy = resolve));
+      return saveCopy(...args);
+    });
     await finish({ wasSaved: true, fileMetadata: file('lighthouse') });
-    expect(await saving).toEqual(file('/new/place'));
+    // The project has the name and the files of the copy already.
+    const next = await saveElsewhere(true);
+    finishCopy();
+    expect([await saving, await next.saving]).toEqual([file('/new/place'), file('/new/place')]);
     expect(onSaveFileAlone).toHaveBeenCalledOnce();
   });
 

@@ -112,9 +112,10 @@ async function saveFileAlone(
   const { internalName: storageProviderName } = storageProvider;
   const { onSaveFileAlone } = variant.getStorageProviderOperations(storageProvider);
   const canBeSaved = () => {
-    const { isSavingProject, currentProject, currentFileMetadata } = store.getState();
+    const { isSavingProject, isSavingCopy, currentProject, currentFileMetadata } = store.getState();
     const isElsewhere = location.fileIdentifier !== currentFileMetadata?.fileIdentifier;
-    return isSavingProject && currentProject === project && isElsewhere;
+    // While a copy is written, the project names files that only the copy has.
+    return isSavingProject && !isSavingCopy && currentProject === project && isElsewhere;
   };
   await Promise.race([waitForSave(frame), delay(usualSaveTime)]);
   if (!onSaveFileAlone || !canBeSaved()) return false;
