@@ -2,6 +2,7 @@
 import type { ChatCompletionRequest } from '@app/channels';
 import type { Project } from '@core/library';
 import { makeToolProject } from '@editor/editor-functions/testing/callTool';
+import { deleteUnusedProject, whileUsingProject } from '@editor/project/projectUses';
 import type { AiFunctionCall, AiRequest, AiRequestSummary } from '@editor/services/generation';
 import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/async/delay';
@@ -213,17 +214,19 @@ it('stays stopped when the service tells of earlier work before it confirms the 
 it('answers a message after a stop, although a tool ends only then', async () => {
   let endTool: (() => void) | undefined;
   const { chats, host, stop } = makeTestChats(async (request) => {
-    if (!JSON.stringify(request.messages.at(-1)).includes('Another')) return reply(null, createScene('A'));
+    if (!JSON.stringify(request.messages.at(-1)).includes('Another')) {
+      vi.spyOn(host, 'whileUsingProject').mockImplementationOnce(async (_project, work) => {
+        await new Promise<void>((resolve) => {
+          endTool = resolve;
+        });
+        return work;
+      });
+      return reply(null, createScene('A'));
+    }
     endTool?.();
     await delay(100);
     return reply('Fine.');
   });
-  host.whileUsingProject = async (_project, work) => {
-    await new Promise<void>((resolve) => {
-      endTool = resolve;
-    });
-    return work;
-  };
   const aiRequestId = (await startChatRequest(chats, { userRequest: 'A slow one' }))!;
   await expect.poll(() => endTool).toBeDefined();
   await stopChatRequest(chats);
@@ -638,6 +641,22 @@ it('finds a chat whose first answer was lost, in place of starting it again', as
   // The one that is known already isn't taken for the next.
   creating.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   expect(await startChatRequest(chats, { userRequest: 'Make a maze' })).toBeNull();
+  stop();
+});
+
+it('tells a new chat about the project also when that is closed right after', async () => {
+  const { chats, host, project, stop } = makeTestChats(() => reply('Done.'));
+  host.whileUsingProject = whileUsingProject;
+  const service = await chats.getService();
+  vi.spyOn(service, 'getAiRequestSummaries').mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve));
+    host.project = null;
+    void deleteUnusedProject(project);
+    await new Promise((resolve) => setTimeout(resolve));
+    return { items: [], nextPage: null };
+  });
+  expect(await startChatRequest(chats, { userRequest: 'Add a boss' })).not.toBeNull();
+  await waitForText(chats, 'Done.');
   stop();
 });
 

@@ -162,9 +162,10 @@ export async function sendChatMessage(
       project,
       payWithCredits: isPaid,
     };
-    const answer = await (hasUserContent
+    const sending = hasUserContent
       ? addMessageOnce(service, request, message, lastSendError !== null)
-      : returnResults(chats, service, request, message));
+      : returnResults(chats, service, request, message);
+    const answer = await (project ? host.whileUsingProject(project, sending) : sending);
     markAsGiven();
     const present = store.getState();
     const parent = request.parentAiRequestId && present.aiRequests.get(request.parentAiRequestId);

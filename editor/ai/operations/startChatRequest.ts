@@ -91,7 +91,7 @@ export async function startChatRequest(
   try {
     const [service, host] = await Promise.all([getService(), loadHost()]);
     const project = isNewGame ? null : host.getProject();
-    const request = await createAiRequestOnce(service, {
+    const creating = createAiRequestOnce(service, {
       userRequest,
       attachmentIds,
       ...host.getProjectFile(),
@@ -101,6 +101,7 @@ export async function startChatRequest(
       presetId: choosePreset(presets, aiConfigurationPresetId)?.id ?? 'default',
       payWithCredits,
     });
+    const request = await (project ? host.whileUsingProject(project, creating) : creating);
     noteOpenProject(chats, request, project);
     storeAiRequest(chats, request);
     setSendingState(chats, newChatKey);
