@@ -39,11 +39,17 @@ it.each<[string, Game | null, GameAvailabilityError | null, boolean | null]>([
 it.each([
   ['in their order', ['first', 'second'], ['first', 'second'], false],
   ['the later one first', ['second', 'first'], ['second'], false],
-  ['the later one first, and it fails', ['second', 'first'], ['second', 'first'], true],
+  [
+    'the later one first, which fails after the other has ended',
+    ['second', 'first'],
+    ['second', 'first'],
+    true,
+  ],
 ])('leaves the later of two builds on the page when they end %s', async (gameId, ended, published, fails) => {
   order.mockReset();
   publishBuild.mockReset();
-  if (fails) publishBuild.mockRejectedValueOnce(new Error('The service is down.'));
+  let fail = (_error: Error) => {};
+  if (fails) publishBuild.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
   const game = { ...hidden, id: gameId };
   const registration = { game, setGame() {} };
   const props = { registration, gameBuilds: [] } as unknown as OnlineExportProps;
@@ -64,5 +70,6 @@ it.each([
     onBuilt[index]!({ id, gameId, status: 'complete', createdAt: index + 1 });
     await new Promise((resolve) => setTimeout(resolve));
   }
-  expect(publishBuild.mock.calls.map(([, , id]) => id)).toEqual(published);
+  fail(new Error('The service is down.'));
+  await expect.poll(() => publishBuild.mock.calls.map(([, , id]) => id)).toEqual(published);
 });

@@ -23,20 +23,23 @@ import { type OnlineExportProps, useOnlineBuild } from './useOnlineBuild';
 
 const WebsiteIcon = outlineIcon(Gamepad2);
 
-/** By game: when the build was ordered that this window has published last. */
-const publishedOrders = new Map<string, number>();
+/** By game: when the build was ordered that this window has published last, known once its publications have ended. */
+const publishedOrders = new Map<string, Promise<number>>();
 
-/** Null for a build that has ended after a later one: that one stays on the game's page. */
+/** Null for a build that has ended after a later one: that one stays on the game's page, if it could be published. */
 async function publishLatest(session: Session, { id, createdAt = 0 }: Build, gameId: string) {
-  const latest = publishedOrders.get(gameId) ?? 0;
-  if (createdAt < latest) return null;
-  publishedOrders.set(gameId, createdAt);
-  try {
-    return await publishBuild(session, gameId, id);
-  } catch (error) {
-    if (publishedOrders.get(gameId) === createdAt) publishedOrders.set(gameId, latest);
-    throw error;
-  }
+  const earlier = publishedOrders.get(gameId) ?? Promise.resolve(0);
+  const publishing = earlier.then((latest) =>
+    createdAt < latest ? null : publishBuild(session, gameId, id),
+  );
+  publishedOrders.set(
+    gameId,
+    Promise.all([earlier, publishing]).then(
+      ([latest]) => Math.max(latest, createdAt),
+      () => earlier,
+    ),
+  );
+  return publishing;
 }
 
 interface WebPublicationProps extends OnlineExportProps {
