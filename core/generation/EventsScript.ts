@@ -1,5 +1,4 @@
 import type { EventsList } from '../events/EventsList';
-import { ForEachChildVariableEvent } from '../events/kinds/ForEachChildVariableEvent';
 import type { ProjectDiagnostic } from '../project/ProjectDiagnostic';
 import type { FunctionCode } from './FunctionCode';
 import type { ObjectSource } from './objects';
@@ -14,8 +13,6 @@ export class EventsScript {
   readonly openSheets: EventsList[] = [];
   /** Lets a function call a linked sheet that has a script of its own. False if the sheet has to be included. */
   callLinked: (name: string, linked: EventsList, code: FunctionCode) => boolean = () => false;
-  /** The variables, as they are written, in which the loops of these sheets store the names of children. */
-  readonly childNames = new Set<string>();
   private readonly objects = new Map<string, ObjectSource>();
   private readonly shared = new Map<string, string>();
 
@@ -29,18 +26,6 @@ export class EventsScript {
     /** Receives diagnostics. The code is still generated, without the faulty parts. */
     readonly report: (problem: ProjectDiagnostic) => void = () => {},
   ) {}
-
-  beginSheet(sheet: EventsList): void {
-    this.openSheets.push(sheet);
-    this.noteChildNames(sheet);
-  }
-  private noteChildNames({ events }: EventsList): void {
-    for (const event of events) {
-      if (event instanceof ForEachChildVariableEvent)
-        this.childNames.add(event.keyIteratorVariable.text.trim());
-      this.noteChildNames(event.subEvents);
-    }
-  }
 
   /** Declares a constant once, in the scope that encloses all functions. */
   readonly share = (code: FunctionCode, name: string, value: string): string => {

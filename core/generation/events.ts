@@ -99,7 +99,7 @@ function writeLinked(link: LinkEvent, place: CodePlace, path: EventPath): void {
   const { script } = place.code;
   const { openSheets } = script;
   if (!events || openSheets.includes(events) || script.callLinked(link.target, events, place.code)) return;
-  script.beginSheet(events);
+  openSheets.push(events);
   writeEvents(events, { ...place, scope: scopeOfLinked(place.scope) }, path);
   openSheets.pop();
 }

@@ -26,7 +26,7 @@ export function generateFunction(
     .join('::');
   const script = new EventsScript(file, surroundings, title, eventName);
   const called = new FunctionCode(script);
-  script.beginSheet(eventsFunction.events);
+  script.openSheets.push(eventsFunction.events);
   writeEvents(eventsFunction.events, { code: called, scope: new EventsScope(place) }, []);
   const result = resultOf(eventsFunction);
   const context = result.code ? surroundings.functionContext(called) : '';

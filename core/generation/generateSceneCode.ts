@@ -74,7 +74,7 @@ function writeSheet(
   callLinked?: (name: string, linked: EventsList, frame: FunctionCode) => boolean,
 ): string {
   const frame = new FunctionCode(script);
-  script.beginSheet(sheet);
+  script.openSheets.push(sheet);
   script.callLinked = (name, linked, code) => code === frame && !!callLinked?.(name, linked, frame);
   writeEvents(sheet, { code: frame, scope: new EventsScope(place) }, []);
 

@@ -97,7 +97,7 @@ test.each([
   expect(caller.getExtensionVariables('Shop').get('Total').getAsNumber()).toBe(expected);
 });
 
-test('names of children are found in a variable that is declared as a number, before a loop stores them and in it', async () => {
+test('names of children are found in a variable that is declared as a number, wherever a loop stores them', async () => {
   const choose = action('SetStringVariable', 'Position', '=', '"Pear"');
   const loop = {
     type: 'BuiltinCommonInstructions::ForEachChildVariable',
@@ -106,8 +106,14 @@ test('names of children are found in a variable that is declared as a number, be
     keyIteratorVariable: 'Position',
     actions: [set('Total', 'Prices[Position]', '+')],
   };
-  const scene = await play(() => [always(choose, set('Total', 'Prices[Position]')), loop]);
-  expect(scene.getVariables().get('Total').getAsNumber()).toBe(20 + 1 + 20);
+  const find = always(choose, set('Total', 'Prices[Position]'));
+  for (const [events, expected] of [
+    [[find], 20],
+    [[find, loop], 20 + 1 + 20],
+  ] as const) {
+    const scene = await play(() => [...events]);
+    expect(scene.getVariables().get('Total').getAsNumber()).toBe(expected);
+  }
 });
 
 test('an action reads and changes the same channel, also if it is a random one', async () => {

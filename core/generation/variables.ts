@@ -63,10 +63,9 @@ function childrenCode(text: string, steps: readonly PathStep[], place: CodePlace
       if (step.kind === 'child') return `.getChild(${textCode(step.name.name)})`;
       const root = ungrouped(step.value);
       const kind = kindGivenBy(root, place.scope.containers);
-      // Only the running game knows whether such a variable holds a name or a position. Loops store names in numbers, too.
-      const isOpen =
-        !kind || (kind === 'number' && place.code.script.childNames.has(text.slice(root.start, root.end)));
-      if (isOpen && root.kind === 'path') return `.getChild(${pathCode(text, root, 'key', place)})`;
+      // Only the running game knows whether a variable holds a name or a position: loops store names in numbers, too.
+      if (kind !== 'string' && root.kind === 'path')
+        return `.getChild(${pathCode(text, root, 'key', place)})`;
       const key = valueCode({ text, root }, kind ?? 'number', place);
       return kind === 'string' ? `.getChild(${key})` : `.getChildAt(${key})`;
     })
