@@ -20,6 +20,7 @@ import { renameMember } from './functions';
 import { rewriteMappings } from './propertyMappings';
 import { renamingVisitor } from './renameInEvents';
 import { suitVariableInstructions } from './suitVariableInstructions';
+import { isLocalVariableWhereUsed } from './variables/takenNames';
 import { customConfigurationsOf } from './variants';
 
 /*
@@ -116,10 +117,10 @@ function recognize(
 }
 
 /**
- * Whether events that use a property would find a parameter instead if the property had the new name. What they change is
- * never a parameter: a setter can give its "Value" to a property of that name.
+ * Whether events that use a property would find a parameter or a local variable instead if the property had the new name.
+ * What they change is never a parameter: a setter can give its "Value" to a property of that name.
  */
-export function isParameterWhereUsed(
+export function isPropertyNameTaken(
   project: Project,
   extension: EventsFunctionsExtension,
   owner: EventsBasedBehavior | EventsBasedObject,
@@ -141,7 +142,7 @@ export function isParameterWhereUsed(
       return false;
     }),
   });
-  return isFound;
+  return isFound || isLocalVariableWhereUsed(place, eventsFunctions.functions, propertyName, newName);
 }
 
 // --- Types. The property has its new one already, or isn't there: then it is a shared one, whose type isn't passed.

@@ -73,7 +73,7 @@ export {
 export {
   changeEventsBasedBehaviorPropertyType,
   changeEventsBasedObjectPropertyType,
-  isParameterWhereUsed,
+  isPropertyNameTaken,
   renameEventsBasedBehaviorProperty,
   renameEventsBasedBehaviorSharedProperty,
   renameEventsBasedObjectProperty,
@@ -94,4 +94,5 @@ export {
   applyRefactoringForVariablesContainer,
   computeChangesetForVariablesContainer,
 } from './variables/applyChangeset';
+export { isLocalVariableWhereUsed, isVariableNameTaken } from './variables/takenNames';
 export { removeEventsBasedObjectVariant } from './variants';

@@ -294,6 +294,14 @@ test('Apply is one edit, after which the events use the new name', async () => {
   expect(onApply).toHaveBeenCalledWith('Player', 'Player');
 });
 
+test('no new name means another variable where events use it, even if these have yet to follow a former one', async () => {
+  const { type, press, layout, actions } = await renameInDialog();
+  layout.getEvents().getEventAt(0).getVariables().insertNew('Storm', 0);
+  await type('Breeze', 'name', 'Storm');
+  await press('Apply');
+  expect(actions.get(0).parameters).toEqual(['Storm2', '+', 'Storm2']);
+});
+
 test('events that have followed a rename use no undeclared variable', async () => {
   const { project, layout, actions } = makeSceneUsingWind();
   const { variablesContainer, onComputeAllVariableNames } = makeSceneVariablesTab(project, layout);

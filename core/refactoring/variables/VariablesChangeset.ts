@@ -77,6 +77,10 @@ export class VariablesChangeset extends BoundObject {
     return new Set(this.changes.filter(isRetyped).flatMap(({ current }) => current?.name ?? []));
   }
 
+  /** None for one that was added. */
+  formerNameOf(name: string): string | undefined {
+    return this.changes.find(({ current }) => current?.name === name)?.former?.name;
+  }
   /** The present name of something, by its old name and those of the variables that it was in. */
   newNameOf(parents: readonly string[], name: string): string {
     let changes = this.changes;

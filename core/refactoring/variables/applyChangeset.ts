@@ -69,15 +69,15 @@ export function applyRefactoringForGroupVariablesContainer(
 }
 
 /** Events are resolved against the old names. */
-function withFormerVariables(
+export function withFormerVariables<Result>(
   container: VariablesContainer,
   { formerVariables }: VariablesChangeset,
-  action: () => void,
-): void {
+  action: () => Result,
+): Result {
   const current = [...container.variables];
   container.adopt(formerVariables);
   try {
-    action();
+    return action();
   } finally {
     container.adopt(current);
   }

@@ -268,6 +268,18 @@ describe('parameters', () => {
     expect(read(events.events).join()).toContain('Life2 + 1');
   });
 
+  it('and properties get no name of a local variable where events use them', () => {
+    const { accessor, getter, own, life } = setUp();
+    const parameter = addParameter(accessor, { name: 'Bonus', type: 'number' });
+    const variables = [{ name: 'Sum', type: 'number', value: 0 }];
+    unserializeFromJSObject(getter.getEvents(), [
+      { ...always(action('SetReturnNumber', 'Life + Bonus + Sum')), variables },
+    ]);
+    renameParameter(accessor, parameter, 'Sum');
+    renameProperty(own, life, 'Sum');
+    expect([parameter.getName(), life.getName()]).toEqual(['Sum2', 'Sum3']);
+  });
+
   it('are pasted after the fixed ones, which are never replaced', async () => {
     const { accessor, getter } = setUp();
     const parameters = getter.getParameters();

@@ -12,6 +12,7 @@ import {
   editExtension,
   findFunctionsContainer,
   getEntity,
+  getReaders,
   isLifecycleFunctionName,
   refactorCalls,
 } from './ExtensionScope';
@@ -49,15 +50,20 @@ export function getShownParameters(scope: EventsScope): ParameterMetadataContain
 
 /** A safe name that no other parameter, variable or object of the scope has. */
 export function getUniqueParameterName(accessor: Accessor, wantedName: string, currentName?: string): string {
-  const parameters = getFunction(accessor.getScope()).getParameters();
+  const scope = accessor.getScope();
+  const eventsFunction = getFunction(scope);
+  const parameters = eventsFunction.getParameters();
   const containers = accessor.get();
+  const isLocalVariable = vn.WholeProjectRefactorer.isLocalVariableWhereUsed;
+  const users = [eventsFunction, ...getReaders(scope, eventsFunction)];
   return generateUniqueName(
     vn.Project.getSafeName(wantedName),
     (name) =>
       name !== currentName &&
       (parameters.hasParameterNamed(name) ||
         containers.getVariablesContainersList().has(name) ||
-        containers.getObjectsContainersList().hasObjectOrGroupNamed(name)),
+        containers.getObjectsContainersList().hasObjectOrGroupNamed(name) ||
+        (currentName !== undefined && isLocalVariable(containers.place, users, currentName, name))),
   );
 }
 

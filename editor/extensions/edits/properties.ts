@@ -60,13 +60,13 @@ export const getPropertyNode = (
   property: NamedPropertyDescriptor,
 ): PropertyFolderOrProperty => properties.getRootFolder().getPropertyNamed(property.getName());
 
-/** Whether events that use a property would take its new name for that of a parameter, or of a property beside it. */
+/** Whether events that use a property would take its new name for that of something else there. */
 const isTakenInEvents = (
   { accessor, scope, extension, entity, properties }: PropertyList,
   ...names: [name: string, newName: string]
 ): boolean =>
   getPropertyLists(accessor).some((list) => list.properties.has(names[1])) ||
-  vn.WholeProjectRefactorer.isParameterWhereUsed(scope.project, extension, entity, properties, ...names);
+  vn.WholeProjectRefactorer.isPropertyNameTaken(scope.project, extension, entity, properties, ...names);
 
 /** A safe name that no other property, variable or object of the scope has. */
 function getUniquePropertyName(list: PropertyList, wantedName: string, currentName?: string): string {

@@ -190,6 +190,7 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
             {...tab}
             // Until Apply, nothing but the container is edited.
             editTarget={undefined}
+            formerVariables={editor.getOriginalContentSerializedElements().get(tab.id)}
             projectScopedContainersAccessor={projectScopedContainersAccessor}
             areObjectVariables={!!props.objectName || !!tab.inheritedVariablesContainer}
             initiallySelectedVariableName={initialName}

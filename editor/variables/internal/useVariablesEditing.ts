@@ -177,8 +177,16 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
       const context = resolve(nodeId);
       const { variable, name } = context;
       if (!variable || name === null || text === name) return;
-      const objects = props.areObjectVariables ? null : accessor.get().getObjectsContainersList();
-      const isReserved = (other: string) => !!objects?.hasObjectOrGroupNamed(other);
+      const isReserved = (other: string) =>
+        !props.areObjectVariables &&
+        (accessor.get().getObjectsContainersList().hasObjectOrGroupNamed(other) ||
+          vn.WholeProjectRefactorer.isVariableNameTaken(
+            accessor.getScope().project,
+            container,
+            name,
+            other,
+            props.formerVariables,
+          ));
       const newName = operations.getValidName(variables, context, text, isReserved);
       if (newName === name) return;
       const parent = getParentVariable(context);

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import type { VariablesContainer } from '../../model/variables/VariablesContainer';
+import { ProjectHelper } from '../../project/ProjectHelper';
+import { SerializerElement } from '../../serialization/SerializerElement';
+import { action, event } from '../../testing/writeEvents';
+import { WholeProjectRefactorer } from '..';
+
+const numbers = (...names: string[]) => names.map((name) => ({ name, type: 'number' as const, value: 0 }));
+const add = (name: string, value = '1') => action('SetNumberVariable', name, '+', value);
+
+/** The events of Level use the global Gold, its own Coins and, where they have a local Prize, Gems. Menu uses nothing. */
+function build() {
+  const project = ProjectHelper.createNewVNRTProject();
+  const events = [
+    event('standard', [], [add('Coins', 'Gold'), action('ModVarGlobal', 'Rank', '=', '1')]),
+    event('standard', [], [add('Gems')], { variables: numbers('Prize') }),
+  ];
+  project.load({
+    variables: numbers('Gold', 'Gems', 'Rank'),
+    layouts: [
+      { name: 'Level', variables: numbers('Coins', 'Unused'), events },
+      { name: 'Menu', variables: numbers('Entry') },
+    ],
+  });
+  const { variables, events: sheet } = project.getLayout('Level');
+  const containers = { global: project.variables, scene: variables, local: sheet.events[1]!.variables! };
+  return { project, containers };
+}
+
+test.each([
+  ['hidden by one of the scene', 'global', 'Gold', 'Coins', true],
+  ['hidden by a local one', 'global', 'Gems', 'Prize', true],
+  ['hiding a global one', 'scene', 'Unused', 'Gold', true],
+  ['hiding one from inside an event', 'local', 'Prize', 'Gems', true],
+  ['not used where the other one is', 'global', 'Gold', 'Entry', false],
+  ['hiding one that is used elsewhere', 'local', 'Prize', 'Gold', false],
+  ['always named as a global one', 'global', 'Rank', 'Coins', false],
+  ['free', 'global', 'Gold', 'Money', false],
+] as const)('a new name is checked where events use it: %s', (_, place, name, newName, expected) => {
+  const { project, containers } = build();
+  expect(WholeProjectRefactorer.isVariableNameTaken(project, containers[place], name, newName)).toBe(
+    expected,
+  );
+});
+
+test('events are searched for the name that they know, while others follow later', () => {
+  const { project, containers } = build();
+  const variables: VariablesContainer = containers.global;
+  variables.ensurePersistentUuids();
+  const original = new SerializerElement();
+  variables.serializeTo(original);
+  variables.rename('Gold', 'Money');
+  variables.insertNew('New', 0).ensurePersistentUuids();
+  const isTaken = (name: string, newName: string) =>
+    WholeProjectRefactorer.isVariableNameTaken(project, variables, name, newName, original);
+  expect([isTaken('Money', 'Coins'), isTaken('Money', 'Gold'), isTaken('New', 'Coins')]).toEqual([
+    true,
+    false,
+    false,
+  ]);
+  expect(variables.variables.map(({ name }) => name)).toEqual(['New', 'Money', 'Gems', 'Rank']);
+});

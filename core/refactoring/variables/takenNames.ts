@@ -1,0 +1,88 @@
+import { EventsScope } from '../../events/EventsScope';
+import type { EventsFunction } from '../../events/extensions/EventsFunction';
+import { type EventsVisitor, walkEvents, walkProject } from '../../events/walkEvents';
+import type { NameUse } from '../../expressions/names';
+import { forEachName } from '../../expressions/namesInText';
+import { variablesContainersOfferedFor } from '../../expressions/resolve';
+import { VariablesContainer } from '../../model/variables/VariablesContainer';
+import type { Project } from '../../project/Project';
+import type { EventsPlace } from '../../scopes/EventsPlace';
+import type { ProjectScopedContainers } from '../../scopes/ProjectScopedContainers';
+import type { SerializerElement } from '../../serialization/SerializerElement';
+import type { Renaming } from '../renameInEvents';
+import { withFormerVariables } from './applyChangeset';
+import { VariablesChangeset } from './VariablesChangeset';
+
+/*
+ * Variables hide those further out that have the same name. With a new name, one could be hidden where events use it, or
+ * hide another one that they use: they would go on with the wrong one, and undoing it couldn't tell the two apart.
+ */
+
+/** `original` holds the variables as events know them, if these haven't followed all changes yet. New ones may hide others. */
+export function isVariableNameTaken(
+  project: Project,
+  container: VariablesContainer,
+  name: string,
+  newName: string,
+  original?: SerializerElement,
+): boolean {
+  const search = (oldName: string) =>
+    findMixUp(
+      { oldName, newName },
+      (each) => each === container,
+      (visitor) => walkProject(project, visitor),
+    );
+  if (!original) return search(name);
+  const changeset = new VariablesChangeset(original, container);
+  const formerName = changeset.formerNameOf(name);
+  if (formerName === undefined || formerName === newName) return false;
+  return withFormerVariables(container, changeset, () => search(formerName));
+}
+
+/** The same for a parameter or property, among the local variables in functions that can use it. */
+export function isLocalVariableWhereUsed(
+  place: EventsPlace,
+  functions: readonly EventsFunction[],
+  oldName: string,
+  newName: string,
+): boolean {
+  const isOwner = (container: VariablesContainer) =>
+    [VariablesContainer.Parameters, VariablesContainer.Properties].includes(container.sourceType) &&
+    container.has(oldName);
+  return findMixUp({ oldName, newName }, isOwner, (visitor) => {
+    for (const eventsFunction of functions)
+      walkEvents(eventsFunction.events, new EventsScope({ ...place, eventsFunction }), visitor);
+  });
+}
+
+function findMixUp(
+  { oldName, newName }: Renaming,
+  isOwner: (container: VariablesContainer) => boolean,
+  walk: (visitor: EventsVisitor) => void,
+): boolean {
+  const isMixedUp = (use: NameUse, containers: ProjectScopedContainers): boolean => {
+    if (use.kind !== 'variable' || use.parents.length > 0) return false;
+    const offered = use.parameterType
+      ? variablesContainersOfferedFor(use.parameterType, use.objectName, containers)
+      : containers.variables.containers;
+    const index = offered.findIndex((each) => use.containers.includes(each));
+    const declaring = offered[index];
+    if (!declaring?.has(use.name)) return false;
+    const inner = offered.slice(index + 1);
+    if (use.name === oldName && isOwner(declaring)) return inner.some((each) => each.has(newName));
+    return use.name === newName && inner.some(isOwner);
+  };
+  let isFound = false;
+  walk({
+    event: () => !isFound,
+    parameter(text, at, scope) {
+      // Most texts have neither name, and need no parsing.
+      if (!isFound && (text.includes(oldName) || text.includes(newName)))
+        forEachName(text, at, scope, (use) => {
+          isFound ||= isMixedUp(use, scope.containers);
+        });
+      return text;
+    },
+  });
+  return isFound;
+}
