@@ -280,6 +280,19 @@ test('others take nothing into a behavior that breaks their events, or what they
   }
 });
 
+test('others see the properties of a behavior that another build of the game has changed', async () => {
+  const platformer = { name: 'Run', type: 'PlatformBehavior::PlatformerObjectBehavior' };
+  const { own, other, send } = await share(box('Hero', 20, 40, platformer));
+  const [its, copy] = [own, other].map(({ behaviors }) => Reflect.get(behaviors[0]!, 'settings'));
+  const { gravity } = copy;
+  delete its.jumpSpeed;
+  Object.assign(copy, { jumpSpeed: 7, title: 'Hero' });
+  Object.assign(its, { maxSpeed: 30, gravity: 'low', rank: 'high' });
+  send(true);
+  const shown = Reflect.get(other.behaviors[0]!, 'settings');
+  expect(shown).toMatchObject({ maxSpeed: 30, gravity, rank: 'high', jumpSpeed: 7, title: 'Hero' });
+});
+
 test('a player who was given an instance can tell the others of it, whatever its owner had sent', async () => {
   const { other } = await share({ name: 'Painter', type: 'PrimitiveDrawing::Drawer' });
   const tell = () =>

@@ -74,7 +74,8 @@ export function readInstance(
   const fitting: SavedFields['fields'] = {};
   for (const [name, value] of entriesOf(fields)) {
     const own = writer.writeField(object, name);
-    if (own !== undefined && fits(own, value, name)) fitting[name] = value;
+    const taken = own === undefined ? undefined : adapt(own, value, name);
+    if (taken !== undefined) fitting[name] = taken;
   }
   for (const [name, value] of entriesOf(variables))
     if (object.getVariables().has(name)) object.getVariables().get(name).fromObject(value);
@@ -96,11 +97,7 @@ function readBehavior(
   if (!behavior || !isRecord(saved) || !isRecord(saved['fields'])) return;
   behavior.activate(saved['isActive'] === true);
   const own = writer.write(behavior);
-  const fields = Object.fromEntries(
-    Object.entries(saved['fields']).filter(
-      ([field, value]) => Object.hasOwn(own.fields, field) && fits(own.fields[field]!, value, field),
-    ),
-  ) as SavedFields['fields'];
+  const fields = adaptFields(own.fields, saved['fields']);
   const { state } = saved;
   const hasState = own.state !== undefined && hasShapeOf(own.state, state);
   reader.read(behavior, hasState ? { fields, state: state as Encoded } : { fields });
@@ -151,9 +148,16 @@ export const isShowable = (value: unknown): boolean => {
   return sample !== undefined && isLike(sample, value);
 };
 
-/** Whether a value can be where `own` is now, without breaking the code that uses it. */
+/** What of a value can be where `own` is now, without breaking the code that uses it. Undefined if nothing can. */
+function adapt(own: Encoded, value: unknown, field = ''): Encoded | undefined {
+  if (field === frameRecord) return undefined;
+  if (isRecord(own) && isRecord(value) && value['$'] === own['$']) {
+    if (own['$'] === 'record') return adaptRecord(own, value);
+    if (own['$'] === 'instance' && !findSample(own['className'])) return adaptInstance(own, value);
+  }
+  return fits(own, value, field) ? value : undefined;
+}
 function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
-  if (field === frameRecord) return false;
   const type = typesOfEmptyFields[field];
   if (isNothing(value)) return isNothing(own) || isReference(own) || type !== undefined;
   const sample = findSample(type ?? (isRecord(own) ? own['className'] : undefined));
@@ -162,31 +166,42 @@ function fits(own: Encoded, value: unknown, field = ''): value is Encoded {
   if (Array.isArray(own))
     return Array.isArray(value) && value.every((item) => item !== null && isShowable(item));
   if (!isRecord(own)) return typeof own === typeof value && isShowable(value);
-  if (!isRecord(value) || value['$'] !== own['$'] || value['className'] !== own['className']) return false;
+  if (!isRecord(value) || value['$'] !== own['$']) return false;
   if (own['$'] === 'number') return own['text'] === value['text'];
-  if (own['$'] === 'record') return hasMembersOf(own, value);
-  if (own['$'] !== 'instance') return !('items' in own) || fits(own['items']!, value['items']);
-  const { fields } = value;
-  const ownFields = own['fields'] as SavedFields['fields'];
-  return (
-    isRecord(fields) &&
-    Object.entries(fields).every(
-      ([name, each]) => Object.hasOwn(ownFields, name) && fits(ownFields[name]!, each, name),
-    )
-  );
+  return !('items' in own) || fits(own['items']!, value['items']);
 }
 
-/** Events can have added others, such as properties of custom behaviors that were never set here. */
-function hasMembersOf(own: Record<string, unknown>, value: Record<string, unknown>): boolean {
-  const [ownMembers, members] = [readMembers(own), readMembers(value)];
-  if (!ownMembers || !members) return false;
-  const isFitting = ([name, each]: [string, unknown]) => {
-    const current = ownMembers.get(name) as Encoded | undefined;
+function adaptFields(own: SavedFields['fields'], values: Record<string, unknown>): SavedFields['fields'] {
+  const fields: SavedFields['fields'] = {};
+  for (const [name, value] of Object.entries(values)) {
+    const taken = Object.hasOwn(own, name) ? adapt(own[name]!, value, name) : undefined;
+    if (taken !== undefined) fields[name] = taken;
+  }
+  return fields;
+}
+/** All of its fields, or none. */
+function adaptInstance(own: Record<string, Encoded>, value: Record<string, unknown>): Encoded | undefined {
+  const { className, fields } = value;
+  if (className !== own['className'] || !isRecord(fields)) return undefined;
+  const taken = adaptFields(own['fields'] as SavedFields['fields'], fields);
+  const isWhole = Object.keys(taken).length === Object.keys(fields).length;
+  return isWhole ? { ...(value as Record<string, Encoded>), fields: taken } : undefined;
+}
+/**
+ * The other player can have another build of the game, whose custom behaviors have other properties: what is missing or
+ * doesn't fit stays as it is. Events can have added members that were never set here.
+ */
+function adaptRecord(own: Record<string, Encoded>, value: Record<string, unknown>): Encoded | undefined {
+  const [members, news] = [readMembers(own), readMembers(value)];
+  if (!members || !news) return undefined;
+  for (const [name, each] of news) {
+    const current = members.get(name) as Encoded | undefined;
     // Events can divide by zero.
     const isFree = current === undefined || isNothing(current) || (isNumber(current) && isNumber(each));
-    return isFree ? isShowable(each) : fits(current, each);
-  };
-  return [...ownMembers.keys()].every((name) => members.has(name)) && [...members].every(isFitting);
+    const taken = !isFree ? adapt(current, each) : isShowable(each) ? each : undefined;
+    if (taken !== undefined) members.set(name, taken);
+  }
+  return { $: 'record', items: [...members] as Encoded[] };
 }
 
 /** A variable, and what is undefined in the sample, can be missing. */
