@@ -18,8 +18,8 @@ export class TextInputRuntimeObject extends BoxRuntimeObject {
   declare renderer: TextInputRenderer | null;
   readonly content: TextInputContent;
   private text: string;
-  /** Set between two frames, for the events of the next one. */
-  private wasSubmitted = false;
+  /** The number of the frame whose events see that the player last submitted it: the one after that. */
+  #submission = 0;
 
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
     super(container, withDefaultSize(data), instance);
@@ -47,9 +47,6 @@ export class TextInputRuntimeObject extends BoxRuntimeObject {
     if (placeholder !== getOwnText(previous, 'placeholder'))
       this.setPlaceholder(placeholder || { ...fallbackContent, ...this.data.content }.placeholder);
   }
-  protected override doStepPostEvents(): void {
-    this.wasSubmitted = false;
-  }
   private setField<Field extends keyof TextInputContent>(field: Field, value: TextInputContent[Field]): void {
     if (value === this.content[field]) return;
     this.content[field] = value;
@@ -65,10 +62,10 @@ export class TextInputRuntimeObject extends BoxRuntimeObject {
     this.markChanged();
   }
   submit(): void {
-    this.wasSubmitted = true;
+    this.#submission = this.getScene().getFrameNumber() + 1;
   }
   isSubmitted(): boolean {
-    return this.wasSubmitted;
+    return this.#submission === this.getScene().getFrameNumber();
   }
   focus(): void {
     this.renderer?.focus();
