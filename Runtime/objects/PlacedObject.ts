@@ -336,28 +336,44 @@ export abstract class PlacedObject implements Bounded {
     return nearest;
   }
 
-  /** Moves the object out of the others. Returns whether it had to move. */
+  /** Moves the object out of the others, which it goes through twice. Returns whether it had to move. */
   separateFrom(others: Iterable<PlacedObject>): boolean {
-    let hasMoved = false;
+    const overlapping: { other: PlacedObject; depth: number }[] = [];
     for (const each of others) {
       const other = this.seeFromHere(each);
-      if (!this.overlaps(other)) continue;
-      let last: Separation | null = null;
-      for (const otherBox of other.getHitBoxesNear(this))
-        for (let i = 0; i < this.getHitBoxes().length; i++) {
-          const separation = getSeparation(this.getHitBoxes()[i]!, otherBox);
-          if (!separation) continue;
-          this.setPosition(this.x + separation.x, this.y + separation.y);
-          last = separation;
-        }
-      if (!last) continue;
-      hasMoved = true;
-      // Rounding can leave an overlap that is too small for another separation to end it.
-      if (this.overlaps(other)) {
-        const step = roundingMargin / Math.hypot(last.x, last.y);
-        this.setPosition(this.x + last.x * step, this.y + last.y * step);
-      }
+      if (this.overlaps(other)) overlapping.push({ other, depth: this.getDepthIn(other) });
     }
+    if (overlapping.length === 0) return false;
+    // Out of the deepest first: at a wall made of blocks, the next block would push the object back along the wall.
+    overlapping.sort((a, b) => b.depth - a.depth);
+    let hasMoved = false;
+    for (const { other } of overlapping) if (this.leave(other)) hasMoved = true;
+    // That may have moved it into another.
+    if (hasMoved) for (const each of others) this.leave(this.seeFromHere(each));
     return hasMoved;
+  }
+  /** The area in which the surroundings of both overlap. */
+  private getDepthIn(other: PlacedObject): number {
+    const width = Math.min(this.getRight(), other.getRight()) - Math.max(this.getLeft(), other.getLeft());
+    const height = Math.min(this.getBottom(), other.getBottom()) - Math.max(this.getTop(), other.getTop());
+    return width * height;
+  }
+  private leave(other: PlacedObject): boolean {
+    if (!this.overlaps(other)) return false;
+    let last: Separation | null = null;
+    for (const otherBox of other.getHitBoxesNear(this))
+      for (let i = 0; i < this.getHitBoxes().length; i++) {
+        const separation = getSeparation(this.getHitBoxes()[i]!, otherBox);
+        if (!separation) continue;
+        this.setPosition(this.x + separation.x, this.y + separation.y);
+        last = separation;
+      }
+    if (!last) return false;
+    // Rounding can leave an overlap that is too small for another separation to end it.
+    if (this.overlaps(other)) {
+      const step = roundingMargin / Math.hypot(last.x, last.y);
+      this.setPosition(this.x + last.x * step, this.y + last.y * step);
+    }
+    return true;
   }
 }
