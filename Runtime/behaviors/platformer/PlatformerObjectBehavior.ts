@@ -188,12 +188,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
   private fly(seconds: number): void {
     const { settings } = this;
-    const isSustained = this.isInJump && this.controls.jump && this.sustainedTime < settings.jumpSustainTime;
-    if (isSustained) this.sustainedTime += seconds;
-    else {
-      this.sustainedTime = Number.POSITIVE_INFINITY;
-      this.fallSpeed = Math.min(settings.maxFallingSpeed, this.fallSpeed + settings.gravity * seconds);
-    }
+    const isSustained = this.isInJump && this.controls.jump && settings.jumpSustainTime > 0;
+    // Gravity can begin within a step: with whole ones, equal jumps would differ by what the character rises in one.
+    const fallTime = isSustained ? clamp(this.sustainedTime - settings.jumpSustainTime, 0, seconds) : seconds;
+    this.sustainedTime = fallTime < seconds ? this.sustainedTime + seconds : Number.POSITIVE_INFINITY;
+    if (fallTime > 0)
+      this.fallSpeed = Math.min(settings.maxFallingSpeed, this.fallSpeed + settings.gravity * fallTime);
     if (this.fallSpeed >= 0) this.isInJump = false;
     // It gathers no speed there, but a jump goes on afterwards.
     if (this.owner.isHeld('Y')) {
@@ -249,10 +249,23 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       this.isInJump = false;
     }
   }
-  /** A wall that moves pushes the character away. */
+  /** A wall that moves pushes the character away, but not into another one, where it would be stuck for good. */
   private leaveWalls(): void {
+    const { owner } = this;
+    const { x, y } = owner;
     const walls = this.findColliding().filter(isWall);
-    if (walls.length > 0) this.owner.separateFrom(walls.map(({ owner }) => owner));
+    if (walls.length === 0) return;
+    owner.separateFrom(walls.map((wall) => wall.owner));
+    if (!this.findColliding().some(isWall)) return;
+    const [movedX, movedY] = [owner.getX() - x, owner.getY() - y];
+    owner.setPosition(x, y);
+    // A leaning wall pushes it along the floor, up a slope even further. One that comes straight down doesn't move it.
+    const aside = (movedX ** 2 + movedY ** 2) / movedX;
+    for (const distance of [aside, aside * 2]) {
+      if (Math.abs(distance) <= owner.getWidth()) this.moveSideways(distance);
+      if (!this.findColliding().some(isWall)) return;
+      owner.setPosition(x, y);
+    }
   }
 
   /** How far the steepest slope rises over a distance. */

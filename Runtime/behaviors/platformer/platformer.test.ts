@@ -34,7 +34,7 @@ async function play(...instances: InstanceData[]) {
     run(frames);
     for (const key of keyCodes) game.input.onKeyReleased(key);
   };
-  return { character, platformer, run, hold, scene };
+  return { character, platformer, run, hold, scene, game };
 }
 const [left, up, right, down, space] = [37, 38, 39, 40, 32];
 
@@ -146,6 +146,23 @@ describe('a platformer character', () => {
     const short = jump(1);
     expect(short).toBeGreaterThan(150);
     expect(jump(20)).toBeGreaterThan(short + 80);
+  });
+
+  test('jumps equally high each time, whatever part of a step the frames are early or late', async () => {
+    const heights = [];
+    for (const late of [-0.01, 0, 0.01]) {
+      const { character, platformer, run, game } = await play();
+      character.setWidth(30);
+      run(60);
+      let top = 360;
+      for (let frame = 0; frame < 60; frame++) {
+        platformer.simulateJumpKey();
+        game.step(1000 / 60 + late);
+        top = Math.min(top, character.getY());
+      }
+      heights.push(Math.round(360 - top));
+    }
+    expect(heights).toEqual([305, 305, 305]);
   });
 
   test('jumps again in the air when events allow it, and stops rising when they say so', async () => {
@@ -291,6 +308,29 @@ describe('a platformer character', () => {
       }
       expect(character.getBottom()).toBeCloseTo(lift.getY(), 1);
     }
+  });
+
+  test('is neither pressed into thin ground by a lift nor run over by a leaning wall', async () => {
+    const { scene, run } = await playScene(objects, [
+      { name: 'Ground', x: 0, y: 400, customSize: true, width: 1000, height: 32 },
+      { name: 'Hero', x: 100, y: 360 },
+      { name: 'Ground', x: 0, y: 250 },
+      { name: 'Wall', x: -100, y: 190, angle: 30 },
+    ]);
+    const character = scene.getObjects('Hero')[0] as RuntimeObject;
+    const move = (object: RuntimeObject, frames: number, x: number, y: number) => {
+      for (let frame = 0; frame < frames; frame++) {
+        object.setPosition(object.getX() + x, object.getY() + y);
+        run(1);
+      }
+    };
+    const lift = scene.getObjects('Ground')[1]!;
+    move(lift, 50, 0, 2);
+    move(lift, 50, 0, -2);
+    expect([character.getX(), Math.round(character.getY())]).toEqual([100, 360]);
+
+    move(scene.getObjects('Wall')[0]!, 125, 2, 0);
+    expect([character.getX() > 150, Math.round(character.getY())]).toEqual([true, 360]);
   });
 
   test.each(['Ledge', 'Wall'])('stands still on a moving %s, which carries it', async (name) => {
