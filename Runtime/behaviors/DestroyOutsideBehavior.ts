@@ -2,15 +2,21 @@ import { destroyOutsideProperties } from '@core/tables/behaviorProperties';
 import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import type { RuntimeObject } from '../objects/RuntimeObject';
+import type { Point } from '../scene/Layer';
 import { RuntimeBehavior } from './RuntimeBehavior';
 
 const defaults = readPropertyValues(destroyOutsideProperties);
+
+/** What has gone that far, and is that far from the view, won't come near it any more. In pixels. */
+const farAway = 10_000;
 
 /** Deletes an object that has gone far from what the camera of its layer shows. */
 export class DestroyOutsideBehavior extends RuntimeBehavior {
   private extraBorder = defaults.extraBorder;
   /** Objects further along a level wait there for the camera. */
   private hasBeenNear = false;
+  /** Where it was first seen far outside. */
+  private start: Point | null = null;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
@@ -30,8 +36,20 @@ export class DestroyOutsideBehavior extends RuntimeBehavior {
     const halfHeight = (isTurned ? diagonal : layer.getCameraHeight()) / 2 + extraBorder;
     const x = layer.getCameraX();
     const y = layer.getCameraY();
-    if (owner.isNear(x - halfWidth, y - halfHeight, x + halfWidth, y + halfHeight)) this.hasBeenNear = true;
-    else if (this.hasBeenNear) owner.deleteFromScene();
+    const isWithin = (distance: number) =>
+      owner.isNear(
+        x - halfWidth - distance,
+        y - halfHeight - distance,
+        x + halfWidth + distance,
+        y + halfHeight + distance,
+      );
+    if (isWithin(0)) this.hasBeenNear = true;
+    else if (this.hasBeenNear || (this.hasGoneFar() && !isWithin(farAway))) owner.deleteFromScene();
+  }
+  private hasGoneFar(): boolean {
+    const { owner } = this;
+    this.start ??= { x: owner.getX(), y: owner.getY() };
+    return Math.hypot(owner.getX() - this.start.x, owner.getY() - this.start.y) > farAway;
   }
 
   getExtraBorder(): number {

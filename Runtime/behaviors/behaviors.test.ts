@@ -199,6 +199,32 @@ test('a player can let go and take the object again within one frame', async () 
   expect(card.getX()).toBe(200);
 });
 
+test('what is anchored to a fixed corner stays in place when events move the camera', async () => {
+  const anchor = (leftEdgeAnchor: string) => ({
+    name: 'Anchor',
+    type: 'AnchorBehavior::AnchorBehavior',
+    content: { leftEdgeAnchor, relativeToOriginalWindowSize: true },
+  });
+  const { game, scene, run } = await playScene(
+    [box('Lives', 10, 10, anchor('WindowLeft')), box('Score', 10, 10, anchor('WindowRight'))],
+    [{ name: 'Lives' }, { name: 'Score', x: 790 }],
+    { scene: { layers: [{ name: '', defaultCameraBehavior: 'top-left-anchored-if-never-moved' }] } },
+  );
+  const layer = scene.getLayer('');
+  const getPlaces = () =>
+    scene.getAllInstances().map((each) => Math.round(layer.toScreen(each.getX(), each.getY()).x));
+  game.setResolution(1000, 600);
+  run(1);
+  for (const shift of [5, -5]) {
+    layer.setCameraX(layer.getCameraX() + shift);
+    run(1);
+  }
+  expect(getPlaces()).toEqual([0, 990]);
+  game.setResolution(1200, 600);
+  run(1);
+  expect(getPlaces()).toEqual([0, 1190]);
+});
+
 test('a text that is anchored with one edge never wraps', async () => {
   const behaviors = [
     { name: 'Anchor', type: 'AnchorBehavior::AnchorBehavior', content: { leftEdgeAnchor: 'WindowRight' } },
@@ -258,6 +284,24 @@ test('what goes far away from the camera is deleted, but not what has yet to com
   scene.getLayer('').setCameraX(400);
   run(2);
   expect(getPlaces()).toEqual([]);
+});
+
+test('what flies away far outside the screen is deleted, although it was never near', async () => {
+  const end = { name: 'End', type: 'DestroyOutsideBehavior::DestroyOutside' };
+  const { scene, run } = await playScene(
+    [box('Shot', 10, 10, end)],
+    [
+      { name: 'Shot', x: 2000 },
+      { name: 'Shot', x: 30_000 },
+      { name: 'Shot', x: 30_000 },
+    ],
+  );
+  const [away, waiting, coming] = scene.getObjects('Shot');
+  run(1);
+  away!.setX(12_500);
+  coming!.setX(9000);
+  run(1);
+  expect(scene.getObjects('Shot')).toEqual([waiting, coming]);
 });
 
 test.each(['onCreated', 'doStepPreEvents', 'doStepPostEvents'] as const)(

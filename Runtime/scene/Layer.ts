@@ -49,6 +49,8 @@ export class Layer {
   readonly effects: EffectList;
   /** Nothing has moved the camera yet: what is anchored to the top left stays there when the screen changes. */
   private wasCameraMoved = false;
+  /** The center of the unmoved view, from the first move on. */
+  private unmovedCenter: Point | null = null;
   /** The Z order of new objects, so that they are in front of the others. */
   private highestZOrder = 0;
   /** The ambient light of a lighting layer, 0xRRGGBB. */
@@ -63,10 +65,9 @@ export class Layer {
     this.effects = new EffectList(data.effects);
     this.ambientColor = readAmbientColor(data);
     this.camera3D = readCamera3D(data);
-    const game = container.getGame();
-    const isAnchored = isTopLeftAnchored(data);
-    this._cameraX = (isAnchored ? game.getResolutionWidth() : game.getOriginalWidth()) / 2;
-    this._cameraY = (isAnchored ? game.getResolutionHeight() : game.getOriginalHeight()) / 2;
+    const { x, y } = this.getUnmovedCenter();
+    this._cameraX = x;
+    this._cameraY = y;
   }
 
   /** The layer was changed in the editor while the game runs. The camera stays where it is. */
@@ -128,11 +129,16 @@ export class Layer {
     return this.getZoomOn();
   }
   setCameraX(x: number): void {
+    this.noteCameraMove();
     this._cameraX = x;
-    this.wasCameraMoved = true;
   }
   setCameraY(y: number): void {
+    this.noteCameraMove();
     this._cameraY = y;
+  }
+  private noteCameraMove(): void {
+    if (this.wasCameraMoved) return;
+    this.unmovedCenter = this.getUnmovedCenter();
     this.wasCameraMoved = true;
   }
   setCameraRotation(rotation: number): void {
@@ -199,14 +205,19 @@ export class Layer {
   /** What the camera shows as long as nothing moves it, at the resolution of the game now or the initial one. */
   getUnmovedView(isOriginal: boolean): Area {
     const game = this.container.getGame();
-    const originalWidth = game.getOriginalWidth();
-    const originalHeight = game.getOriginalHeight();
-    const width = isOriginal ? originalWidth : game.getResolutionWidth();
-    const height = isOriginal ? originalHeight : game.getResolutionHeight();
-    const isAnchored = !this.wasCameraMoved && isTopLeftAnchored(this.data);
-    const left = isAnchored ? 0 : (originalWidth - width) / 2;
-    const top = isAnchored ? 0 : (originalHeight - height) / 2;
-    return { left, top, right: left + width, bottom: top + height };
+    if (isOriginal)
+      return { left: 0, top: 0, right: game.getOriginalWidth(), bottom: game.getOriginalHeight() };
+    const { x, y } = this.getUnmovedCenter();
+    const halfWidth = game.getResolutionWidth() / 2;
+    const halfHeight = game.getResolutionHeight() / 2;
+    return { left: x - halfWidth, top: y - halfHeight, right: x + halfWidth, bottom: y + halfHeight };
+  }
+  private getUnmovedCenter(): Point {
+    if (this.unmovedCenter) return this.unmovedCenter;
+    const game = this.container.getGame();
+    return isTopLeftAnchored(this.data)
+      ? { x: game.getResolutionWidth() / 2, y: game.getResolutionHeight() / 2 }
+      : { x: game.getOriginalWidth() / 2, y: game.getOriginalHeight() / 2 };
   }
 
   /** Converts from game screen coordinates, 0;0 at the top left, to the layer. */
