@@ -1,15 +1,18 @@
-import { existsSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
-import { stat } from 'node:fs/promises';
+import { existsSync, mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from 'node:fs';
+import { readdir, stat } from 'node:fs/promises';
 import { homedir, tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
 import type { Protocol, ShellWindow, Windows } from '../api';
 import { type ChooserOptions, completeName, getStart, takeStep } from './fileChooser';
+import { listFolder } from './listFolder';
 import { getCancelId } from './messageBox';
 import { ShellDialogs } from './ShellDialogs';
 import { chooseWithSystem, getChooserCommands } from './systemChooser';
 
 vi.mock('node:fs/promises', { spy: true });
+vi.mock('node:timers/promises', { spy: true });
 
 const folder = mkdtempSync(join(tmpdir(), 'kelvaro-chooser-'));
 mkdirSync(join(folder, 'scenes'));
@@ -32,15 +35,26 @@ test('a folder shows its folders first, then the files that fit', async () => {
 });
 
 test('a proposed folder whose disk does not answer keeps no chooser from being shown', async () => {
-  vi.mocked(stat).mockReturnValue(new Promise(() => {}));
-  const silent = join(folder, 'scenes');
-  const { stat: answer } = await vi.importActual<typeof import('node:fs/promises')>('node:fs/promises');
-  vi.mocked(stat).mockImplementation((path) => (path === silent ? new Promise(() => {}) : answer(path)));
+  const { stat: ask } = await vi.importActual<typeof import('node:fs/promises')>('node:fs/promises');
+  const { setTimeout: wait } =
+    await vi.importActual<typeof import('node:timers/promises')>('node:timers/promises');
+  vi.mocked(delay).mockImplementation((time = 0, value) => wait(time / 20, value));
+  const disk = mkdtempSync(join(tmpdir(), 'kelvaro-disks-'));
+  const silent = join(disk, 'silent');
+  symlinkSync(folder, silent);
+  vi.mocked(stat).mockImplementation((path) => (path === silent ? new Promise(() => {}) : ask(path)));
   const start = getStart(join(silent, 'b.json'));
-  const page = getPage(step({ kind: 'open', options: { defaultPath: folder } }));
+  const page = getPage(step({ kind: 'open', options: { defaultPath: disk } }));
   expect(await start).toEqual({ folder: homedir(), name: 'b.json' });
-  expect(await page).toContain('scenes');
-  vi.mocked(stat).mockReset();
+  expect(await page).toContain(`data-link="?folder=${encodeURIComponent(silent)}"`);
+
+  // Each further click would take another thread.
+  vi.mocked(readdir)
+    .mockClear()
+    .mockReturnValue(new Promise(() => {}));
+  for (const _click of [1, 2]) void listFolder(silent);
+  expect(readdir).toHaveBeenCalledOnce();
+  for (const mocked of [stat, readdir, delay]) vi.mocked(mocked).mockReset();
 });
 
 test('a chosen folder is opened, and a typed path leads to where it says', async () => {

@@ -13,39 +13,42 @@ export interface FolderEntry {
   modified: Date | null;
 }
 
+/**
+ * What waits for an answer is not asked again: where the disk is silent, each question keeps one of the few threads that
+ * this process has for files.
+ */
+function askOnce<Answer>(ask: (path: string) => Promise<Answer>): (path: string) => Promise<Answer> {
+  const asked = new Map<string, Promise<Answer>>();
+  return (path) => {
+    const answer = asked.get(path) ?? ask(path).finally(() => asked.delete(path));
+    asked.set(path, answer);
+    return answer;
+  };
+}
+
 /** Null if it is missing, and for broken links. */
-export const getStats = (path: string): Promise<Stats | null> => stat(path).catch(() => null);
+export const getStats = askOnce((path): Promise<Stats | null> => stat(path).catch(() => null));
+const readFolder = askOnce((path) => readdir(path, { withFileTypes: true }));
 
 export const isFolder = async (path: string): Promise<boolean> =>
   (await getStats(path))?.isDirectory() ?? false;
 
-/** In milliseconds. */
-const patience = 2000;
-const asked = new Map<string, Promise<Stats | null>>();
+/** As `getStats`, but undefined if there is no answer in time: a silent disk must not keep the others from being shown. */
+const getStatsSoon = (path: string, patience = 2000): Promise<Stats | null | undefined> =>
+  Promise.race([getStats(path), delay(patience, undefined, { ref: false })]);
 
-/**
- * As `getStats`, but undefined if there is no answer in time: a silent disk must not keep the others from being shown. It
- * is asked once at a time, since each question takes one of the few threads for files.
- */
-function getStatsSoon(path: string): Promise<Stats | null | undefined> {
-  const answer = asked.get(path) ?? getStats(path).finally(() => asked.delete(path));
-  asked.set(path, answer);
-  return Promise.race([answer, delay(patience, undefined, { ref: false })]);
-}
-
-/** Whether a chooser can start in the folder. */
+/** Whether a chooser can start in the folder. Its disk may have to wake up first. */
 export const isWithinReach = async (path: string): Promise<boolean> =>
-  (await getStatsSoon(path))?.isDirectory() ?? false;
+  (await getStatsSoon(path, 10_000))?.isDirectory() ?? false;
 
 /** Folders first, then files, in natural order. Broken links are left out. */
 export async function listFolder(folder: string): Promise<FolderEntry[]> {
-  const found = (await readdir(folder, { withFileTypes: true })).map(async (entry) => {
+  const found = (await readFolder(folder)).map(async (entry) => {
     const { name } = entry;
     const path = join(folder, name);
     // Other disks are mounted in folders.
     const stats = await (entry.isFile() ? getStats(path) : getStatsSoon(path));
-    if (stats === undefined && entry.isDirectory())
-      return [{ name, path, isFolder: true, size: 0, modified: null }];
+    if (stats === undefined) return [{ name, path, isFolder: true, size: 0, modified: null }];
     return stats
       ? [{ name, path, isFolder: stats.isDirectory(), size: stats.size, modified: stats.mtime }]
       : [];
@@ -59,9 +62,9 @@ export async function listFolder(folder: string): Promise<FolderEntry[]> {
 export async function listPlaces(): Promise<{ name: string; path: string }[]> {
   const names = ['home', 'desktop', 'documents', 'downloads'] as const;
   const places = [...new Set(names.map((name) => getFolder(name, '')))];
-  const areWithinReach = await Promise.all(places.map(isWithinReach));
+  const found = await Promise.all(places.map((path) => getStatsSoon(path)));
   return places
-    .filter((_place, index) => areWithinReach[index])
+    .filter((_path, index) => found[index]?.isDirectory())
     .map((path, index) => ({ name: index === 0 ? 'Home' : basename(path), path }));
 }
 
