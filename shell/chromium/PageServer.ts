@@ -16,7 +16,10 @@ import type { Protocol } from '../api';
 const hosts = {
   /** The app's own pages. */
   program: 'kelvaro.localhost',
-  /** Local files that editor pages show. */
+  /**
+   * Local files that editor pages show, each page below a name of its own: the browser has only six connections to a host,
+   * and those of a page whose disk doesn't answer stay in use.
+   */
   files: 'files.localhost',
   /** Pages of the app that are embedded in another one, each below the secret of its bridge. */
   views: 'view.localhost',
@@ -75,6 +78,9 @@ export class PageServer {
   /** By the host name that stands for the scheme. */
   private readonly schemes = new Map<string, SchemeHandler>();
   private pageFolder: string | null = null;
+  private grantsCount = 0;
+  /** By folder of local files: resolves when its disk answers. Forgotten a second later. */
+  private readonly answeringFolders = new Map<string, Promise<void>>();
   /** From the oldest on. */
   private readonly strangers = new Set<Socket>();
   /**
@@ -148,7 +154,7 @@ export class PageServer {
     this.pages.set(secret, access);
     return {
       bridge: `${programOrigin}/.bridge/${secret}`,
-      files: `http://${hosts.files}/${secret}`,
+      files: `http://${++this.grantsCount}.${hosts.files}/${secret}`,
       view: `${viewOrigin}/${secret}`,
       revoke: () => void this.pages.delete(secret),
     };
@@ -204,7 +210,8 @@ export class PageServer {
     const scheme = this.schemes.get(host);
     if (scheme) return answerFromScheme(scheme, request, response);
     if (host === hosts.windows) return this.beginWindow(request, response);
-    if (host === hosts.files) return this.serveLocalFile(request, response, first, rest.join('/'));
+    if (host.endsWith(`.${hosts.files}`))
+      return this.serveLocalFile(request, response, first, rest.join('/'));
     if (host === hosts.program && first === '.bridge')
       return this.answerCall(request, response, rest[0] ?? '');
 
@@ -269,19 +276,31 @@ export class PageServer {
     sendFile(request, response, `/${path}`, { root: this.pageFolder });
   }
 
-  private serveLocalFile(
+  private async serveLocalFile(
     request: IncomingMessage,
     response: ServerResponse,
     secret: string,
     path: string,
-  ): void {
+  ): Promise<void> {
     const page = this.pages.get(secret);
     if (!page) return void response.writeHead(403).end();
     this.strangers.delete(request.socket);
     response.setHeader('Access-Control-Allow-Origin', page.origin);
     // A file that is opened as a page may neither run scripts nor read others: its URL holds the secret.
     response.setHeader('Content-Security-Policy', 'sandbox');
-    sendFile(request, response, process.platform === 'win32' ? path : `/${path}`, {});
+    const file = process.platform === 'win32' ? path : `/${path}`;
+    const folder = dirname(file);
+    const answering = this.answeringFolders.get(folder);
+    if (answering) {
+      // Where the disk is silent, each file would keep one of the few threads that this process has for all disks.
+      await answering;
+      if (!response.destroyed) sendFile(request, response, file, {});
+      return;
+    }
+    const asking = new Promise<void>((resolve) => sendFile(request, response, file, {}, resolve));
+    this.answeringFolders.set(folder, asking);
+    await asking;
+    setTimeout(() => this.answeringFolders.delete(folder), 1000).unref();
   }
 }
 
@@ -307,25 +326,35 @@ async function answerFromScheme(
   response.end(Buffer.from(await answer.arrayBuffer()));
 }
 
-/** Refuses paths outside the root, and supports range and conditional requests. */
+/**
+ * Refuses paths outside the root, and supports range and conditional requests. `onFound` is called when the disk has
+ * answered, whatever that is.
+ */
 function sendFile(
   request: IncomingMessage,
   response: ServerResponse,
   path: string,
   options: send.SendOptions,
+  onFound = () => {},
 ): void {
   response.setHeader('X-Content-Type-Options', 'nosniff');
   const file = send(request, path.replace(/[?#].*$/s, ''), { dotfiles: 'allow', ...options });
   file.on('error', (error: { status?: number }) => {
+    onFound();
     response.statusCode = error.status ?? 500;
     response.end();
   });
   // Projects name files, and bring links along. Opening a pipe waits for ever, and a few of them would keep this process
   // from all other files.
   file.on('file', (_path: string, stats: Stats) => {
+    onFound();
     if (!stats.isFile()) response.writeHead(404).end();
   });
   // Otherwise it redirects to the folder, but without the secret in the URL.
-  if (!options.root) file.on('directory', () => response.writeHead(404).end());
+  if (!options.root)
+    file.on('directory', () => {
+      onFound();
+      response.writeHead(404).end();
+    });
   file.pipe(response);
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import fs, { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -117,7 +117,7 @@ describe('bridge', () => {
     const editor = await shell.show('page.html', { bridge });
     await run(editor, 'desktopShell.send("hello", desktopShell.getFileUrl("/"))');
     await expect.poll(() => secret).toContain('http');
-    const address = secret.replace('files.localhost', 'kelvaro.localhost/.bridge');
+    const address = secret.replace(/\d+\.files\.localhost/, 'kelvaro.localhost/.bridge');
 
     const folder = join(shell.folder, 'game');
     mkdirSync(folder, { recursive: true });
@@ -284,6 +284,26 @@ test('an editor page shows local files, but a file opened as a page runs no scri
   expect(file.getTitle()).toBe('Quiet');
   file.destroy();
   window.destroy();
+});
+
+test('a disk that does not answer takes one thread for the files of a folder, and no connections of other windows', async () => {
+  const { stat } = fs;
+  const asked: string[] = [];
+  const ask = (path: string, ...rest: [() => void]) =>
+    path.includes('silent') ? void asked.push(path) : stat(path, ...rest);
+  onTestFinished(vi.spyOn(fs, 'stat').mockImplementation(ask as typeof stat).mockRestore);
+  writeFileSync(join(shell.folder, 'known.txt'), 'known');
+  const getUrl = (name: string) => `desktopShell.getFileUrl(${JSON.stringify(join(shell.folder, name))})`;
+  const [first, second] = [
+    await shell.show('page.html', { bridge: { channels: [] } }),
+    await shell.show('page.html', { bridge: { channels: [] } }),
+  ];
+  await run(first, `for (let i = 0; i < 9; i++) void fetch(${getUrl('silent/')} + i); 0`);
+  await expect.poll(() => asked).toHaveLength(1);
+  expect(await run(second, `fetch(${getUrl('known.txt')}).then((answer) => answer.text())`)).toBe('known');
+  expect(asked).toHaveLength(1);
+  first.destroy();
+  second.destroy();
 });
 
 test('each partition persists its own storage', async () => {
