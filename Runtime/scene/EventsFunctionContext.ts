@@ -67,20 +67,29 @@ export class EventsFunctionContext {
    * they are picked in the callers too.
    */
   get objectsContext(): ObjectsContext {
+    return this.makeObjectsContext((name) => this.findContainer(name));
+  }
+  /** The same for objects that were given: a custom object may have a child of their name. */
+  get givenObjectsContext(): ObjectsContext {
+    return this.makeObjectsContext((name) => this.findOuterContainer(name));
+  }
+  private makeObjectsContext(find: (name: string) => InstanceContainer): ObjectsContext {
     return {
       createObject: (name, place) => {
-        const object = this.findContainer(name).createObject(name, place);
+        const object = find(name).createObject(name, place);
         if (object) this.join(object);
         return object;
       },
-      getLivingObjects: (name) => this.findContainer(name).getLivingObjects(name),
+      getLivingObjects: (name) => find(name).getLivingObjects(name),
       createObjectsFromExternalLayout: (...place) => this.container.createObjectsFromExternalLayout(...place),
     };
   }
   /** A custom object can be given objects that live outside of it. */
   private findContainer(name: string): InstanceContainer {
+    return this.container._objects.has(name) ? this.container : this.findOuterContainer(name);
+  }
+  private findOuterContainer(name: string): InstanceContainer {
     const { container, caller } = this;
-    if (container._objects.has(name)) return container;
     if (caller) return caller.findContainer(name);
     return container instanceof CustomObjectContainer ? container.owner.container : container;
   }

@@ -94,8 +94,10 @@ export class FunctionSurroundings implements Surroundings {
     // Functions of no object use the scene, wherever they are called.
     return self === 'scene' ? self : this.owner.container;
   }
-  objectsContext(code: FunctionCode): string {
-    return `${this.functionContext(code)}.objectsContext`;
+  objectsContext(code: FunctionCode, areGiven: boolean): string {
+    // Other functions use the container of their caller anyway.
+    const isOutside = areGiven && this.place.object;
+    return `${this.functionContext(code)}.${isOutside ? 'givenObjectsContext' : 'objectsContext'}`;
   }
   triggerOwner(code: FunctionCode): string {
     return code.use(this.owner.self);

@@ -20,8 +20,8 @@ export interface Surroundings {
   scene(code: FunctionCode): string;
   /** The container whose layers and coordinates the events use: the scene, or the inside of a custom object. */
   container(code: FunctionCode): string;
-  /** Where instances are created. */
-  objectsContext(code: FunctionCode): string;
+  /** Where instances are created: of objects that the function is given, or of others. */
+  objectsContext(code: FunctionCode, areGiven: boolean): string;
   /** The context of the function being run. */
   functionContext(code: FunctionCode): string;
   /** The owner of the "trigger once" state. */

@@ -333,6 +333,7 @@ const card = {
         content: { text: 'Card' },
         behaviors: [{ name: 'Health', type: 'Lab::Health' }],
       },
+      { name: 'Rock', type: 'TextObject::Text', content: { text: 'A child' } },
     ],
     layers: [{ name: '' }, { name: 'Glow' }],
     instances: [{ name: 'Title', x: 10, y: 5 }],
@@ -367,6 +368,20 @@ const card = {
         always(action('Create', 'Dealt', '8', '0'), action('Lab::Spawn', '', 'Dealt', '1', '')),
         event('jsCode', [], [], { inlineCode: ['eventsFunctionContext.createObject("Dealt");'] }),
         always(action('SetY', 'Dealt', '=', 'SceneInstancesCount(Dealt)')),
+      ],
+    ),
+    makeFunction(
+      'Double',
+      [
+        ['Object', 'object', 'Lab::Card'],
+        ['Doubled', 'objectList'],
+      ],
+      [
+        always(
+          action('Create', 'Doubled', '8', '0'),
+          action('AjoutObjConcern', 'Doubled'),
+          action('SetY', 'Doubled', '=', 'SceneInstancesCount(Doubled)'),
+        ),
       ],
     ),
     makeFunction(
@@ -457,6 +472,11 @@ const cases: Case[] = [
       ),
     ],
     { 'Coin.y': [100, 100, 100, 6, 6, 6], 'Coin.x': [100, 200, 300, 58, 57, 50] },
+  ],
+  [
+    'also if it has a child of that name',
+    [always(action('Create', 'Card', '0', '0'), action('Lab::Card::Double', 'Card', 'Rock', ''))],
+    { 'Rock.x': [0, 8], 'Rock.y': [2, 2] },
   ],
   [
     "a function sees what its caller's event has deleted, but not what its own earlier events have",

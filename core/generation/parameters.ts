@@ -58,6 +58,7 @@ export function argumentsCode(call: CallArguments, place: CodePlace): string {
     // Written last: its empty list would hide the existing instances from the other arguments.
     else if (type === 'objectListOrEmptyIfJustDeclared')
       codes.push(() => objectsCode(type, value.text, call.picking, place));
+    else if (type === 'objectsContext') codes.push(objectsContextCode(call, place));
     else {
       const code = argumentCode(parameter, value, call.picking, objectName, place);
       const family = familyOf(type);
@@ -69,6 +70,13 @@ export function argumentsCode(call: CallArguments, place: CodePlace): string {
     }
   }
   return codes.map((code) => (typeof code === 'string' ? code : code())).join(', ');
+}
+
+function objectsContextCode({ parameters, values }: CallArguments, place: CodePlace): string {
+  const index = parameters.findIndex(({ valueType }) => valueType.isObject());
+  const sources = sourcesOf(values[index]?.text ?? '', place);
+  const areGiven = sources.length > 0 && sources.every(({ isMap }) => isMap);
+  return place.code.script.surroundings.objectsContext(place.code, areGiven);
 }
 
 export function argumentCode(
@@ -105,8 +113,6 @@ export function argumentCode(
       return surroundings.scene(code);
     case 'currentContainer':
       return surroundings.container(code);
-    case 'objectsContext':
-      return surroundings.objectsContext(code);
     case 'eventsFunctionContext':
       return surroundings.functionContext(code);
     case 'behavior':
