@@ -467,6 +467,21 @@ describe('players who come back', () => {
       ]);
   });
 
+  test('find what the host had created and given to them still there', async () => {
+    const { host, guest, play } = await start();
+    const made = host.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
+    getShared(made).properties.actionOnPlayerDisconnect = 'DoNothing';
+    getShared(made).setPlayerObjectOwnership(2);
+    await play(3000);
+    guest.multiplayer.leaveGameLobby();
+    await play(3000);
+    void guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
+    await play(3000);
+    guest.scene.getObjects('Crab')[1]!.setX(50);
+    await play(500);
+    expect([host.scene.getObjects('Crab').indexOf(made), made.getX()]).toEqual([1, 50]);
+  });
+
   test('leave to others what all events create for their number', async () => {
     const { host, guest, players, play } = await start();
     const create = ({ scene }: typeof host) => {

@@ -112,13 +112,14 @@ class SharedInstances {
     const ids = own.map(({ id }) => id).filter(Boolean);
     return { states, deleted, ids, owners: this.listOwners() };
   }
-  private listOwners(): Record<string, number> | undefined {
+  /** Null for what is held for a player who has just joined: if they know it, they go on with it under its id. */
+  private listOwners(): Record<string, number | null> | undefined {
     if (peers.lobby?.own !== peers.lobby?.host) return undefined;
     // Also the host's own: others may have missed that it has taken them.
-    const listed = [...this.members].filter(
-      (member) => member.id && (member.isOwn() || !(member.isGiven || member.isHeld())),
-    );
-    return Object.fromEntries(listed.map((member) => [member.id, member.getPlayerObjectOwnership()]));
+    const listed = [...this.members].filter((member) => member.id && (member.isOwn() || !member.isGiven));
+    const findOwner = (member: Shared) =>
+      member.isHeld() && !member.isOwn() ? null : member.getPlayerObjectOwnership();
+    return Object.fromEntries(listed.map((member) => [member.id, findOwner(member)]));
   }
 
   follow({ states, owners, deleted, ids }: Record<string, unknown>, from: number): void {
