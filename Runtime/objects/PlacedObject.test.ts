@@ -1,20 +1,32 @@
 import { expect, test } from 'vitest';
+import { registerObject } from '../registry';
 import { box, playScene } from '../testing/playScene';
+import { CustomRuntimeObject } from './custom/CustomRuntimeObject';
 
-test.each([1, -1])('slides along a wall made of blocks, created in either order', async (order) => {
-  const blocks = Array.from({ length: 20 }, (_, i) => ({ name: 'Block', x: i * 32 })).sort(
-    (a, b) => (a.x - b.x) * order,
-  );
+const blocks = Array.from({ length: 20 }, (_, i) => ({ name: 'Block', x: i * 32 }));
+const area = { minX: 0, minY: 0, minZ: 0, maxX: 640, maxY: 32, maxZ: 0 };
+const defaultVariant = { area, objects: [box('Block', 32, 32)], layers: [{ name: '' }], instances: blocks };
+const data = {
+  eventsFunctionsExtensions: [{ name: 'Ui', eventsBasedObjects: [{ name: 'Wall', defaultVariant }] }],
+};
+
+test.each([
+  ['blocks', blocks],
+  ['blocks that were created from the right', [...blocks].reverse()],
+  ['the parts of a custom object', [{ name: 'Wall' }]],
+])('slides along a wall made of %s', async (_, wall) => {
+  registerObject('Ui::Wall', CustomRuntimeObject);
   const { scene } = await playScene(
-    [box('Hero', 28, 28), box('Block', 32, 32)],
-    [...blocks, { name: 'Hero', x: 300, y: 32 }],
+    [box('Hero', 28, 28), box('Block', 32, 32), { name: 'Wall', type: 'Ui::Wall' }],
+    [...wall, { name: 'Hero', x: 300, y: 32 }],
+    { data },
   );
   const hero = scene.getObjects('Hero')[0]!;
   for (const direction of [-1, 1]) {
     const startX = hero.getX();
     for (let frame = 0; frame < 60; frame++) {
       hero.setPosition(hero.getX() + direction, hero.getY() - 2);
-      hero.separateFrom(scene.getObjects('Block'));
+      hero.separateFrom([...scene.getObjects('Block'), ...scene.getObjects('Wall')]);
     }
     expect([hero.getX() - startX, hero.getY()]).toEqual([direction * 60, 32]);
   }

@@ -8,6 +8,7 @@ import {
   type Separation,
 } from '../collisions/polygons';
 import type { Bounded } from '../collisions/SpatialGrid';
+import { type Bounds, getBounds } from './sceneCoordinates';
 
 /** In pixels: more than the rounding errors of positions, and too little to see. */
 const roundingMargin = 1e-6;
@@ -338,30 +339,21 @@ export abstract class PlacedObject implements Bounded {
 
   /** Moves the object out of the others, which it goes through twice. Returns whether it had to move. */
   separateFrom(others: Iterable<PlacedObject>): boolean {
-    const overlapping: { other: PlacedObject; depth: number }[] = [];
+    const overlapping: PlacedObject[] = [];
     for (const each of others) {
       const other = this.seeFromHere(each);
-      if (this.overlaps(other)) overlapping.push({ other, depth: this.getDepthIn(other) });
+      if (this.overlaps(other)) overlapping.push(other);
     }
-    if (overlapping.length === 0) return false;
-    // Out of the deepest first: at a wall made of blocks, the next block would push the object back along the wall.
-    overlapping.sort((a, b) => b.depth - a.depth);
     let hasMoved = false;
-    for (const { other } of overlapping) if (this.leave(other)) hasMoved = true;
+    for (const other of this.sortByDepth(overlapping, getOuterBounds)) if (this.leave(other)) hasMoved = true;
     // That may have moved it into another.
     if (hasMoved) for (const each of others) this.leave(this.seeFromHere(each));
     return hasMoved;
   }
-  /** The area in which the surroundings of both overlap. */
-  private getDepthIn(other: PlacedObject): number {
-    const width = Math.min(this.getRight(), other.getRight()) - Math.max(this.getLeft(), other.getLeft());
-    const height = Math.min(this.getBottom(), other.getBottom()) - Math.max(this.getTop(), other.getTop());
-    return width * height;
-  }
   private leave(other: PlacedObject): boolean {
     if (!this.overlaps(other)) return false;
     let last: Separation | null = null;
-    for (const otherBox of other.getHitBoxesNear(this))
+    for (const otherBox of this.sortByDepth(other.getHitBoxesNear(this), getBounds))
       for (let i = 0; i < this.getHitBoxes().length; i++) {
         const separation = getSeparation(this.getHitBoxes()[i]!, otherBox);
         if (!separation) continue;
@@ -376,4 +368,26 @@ export abstract class PlacedObject implements Bounded {
     }
     return true;
   }
+  /**
+   * What the object is to leave, with the largest overlap first: at a wall made of blocks, the next block would push it
+   * back along the wall.
+   */
+  private sortByDepth<T>(obstacles: readonly T[], getObstacleBounds: (obstacle: T) => Bounds): readonly T[] {
+    if (obstacles.length < 2) return obstacles;
+    const depths = new Map<T, number>();
+    for (const obstacle of obstacles) {
+      const [left, top, right, bottom] = getObstacleBounds(obstacle);
+      const width = Math.min(this.getRight(), right) - Math.max(this.getLeft(), left);
+      const height = Math.min(this.getBottom(), bottom) - Math.max(this.getTop(), top);
+      depths.set(obstacle, Math.max(0, width) * Math.max(0, height));
+    }
+    return [...obstacles].sort((a, b) => depths.get(b)! - depths.get(a)!);
+  }
 }
+
+const getOuterBounds = (object: PlacedObject): Bounds => [
+  object.getLeft(),
+  object.getTop(),
+  object.getRight(),
+  object.getBottom(),
+];
