@@ -9,7 +9,7 @@ export * from './angles';
 export { ConfiguredBehavior } from './behaviors/ConfiguredBehavior';
 export { EventsBasedBehavior } from './behaviors/EventsBasedBehavior';
 export { type HeldPart, RuntimeBehavior } from './behaviors/RuntimeBehavior';
-export { castRay, isPointInPolygon, type Polygon } from './collisions/polygons';
+export { castRay, isPointInPolygon, isPolygonNear, type Polygon } from './collisions/polygons';
 export * from './colors';
 export { type Effect, EffectList, getEffectParameters, makeEffectData } from './effects/EffectList';
 export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';

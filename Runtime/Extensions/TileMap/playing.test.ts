@@ -15,10 +15,11 @@ vi.mock('../../resources/loadFile', () => ({ loadFile: async () => JSON.stringif
 afterEach(() => vi.restoreAllMocks());
 
 /** Painted, and as a Tiled map. Tile 1 collides. */
-async function play(rows: number[][], shown: ObjectData[], instances: InstanceData[]) {
+async function play(rows: number[][], shown: ObjectData[], instances: InstanceData[], more = {}) {
   files.map = tiledMap(
     rows[0]!.length,
     rows.flat().map((id) => id + 1),
+    more,
   );
   const data = { resources: { resources: [{ kind: 'tilemap', name: 'map', file: 'map.json' }] } };
   const played = await playScene(
@@ -110,6 +111,25 @@ test('what slides along a wall does not catch on the seams of its tiles', async 
   );
   other.separateFrom([map]);
   expect([other.x, other.y]).toEqual([-10, 15]);
+});
+
+test('the shapes of a level are only placed again when it moves, and only looked at near one of them', async () => {
+  const shape = (y: number, width: number, height: number) => ({ x: 0, y, width, height, class: 'wall' });
+  // The way out of the first one leads into the second.
+  const layers = [{ type: 'objectgroup', objects: [shape(0, 100, 40), shape(45, 53, 40)] }];
+  const { map, other } = await play(
+    Array(10).fill(Array(10).fill(0)),
+    [objects.Tiled, box('Hero', 10, 10)],
+    [{ name: 'Tiled' }, { name: 'Hero', x: 50, y: 25 }],
+    { layers },
+  );
+  other.separateFrom([map]);
+  expect([other.x, other.y]).toEqual([53, 40]);
+
+  const find = (x: number) => map.getHitBoxesAround(x, 10, x + 10, 20);
+  expect([find(0).length, find(120).length, find(0)[0] === find(50)[0]]).toEqual([2, 0, true]);
+  map.setX(100);
+  expect([find(0).length, find(120).length, map.isPointInside(190, 20)]).toEqual([0, 2, true]);
 });
 
 test.each([objects.Painted, objects.Tiled])(

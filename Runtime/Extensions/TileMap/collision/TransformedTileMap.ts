@@ -1,19 +1,28 @@
-import { type Polygon, toRadians } from '@runtime/engine';
+import { isPolygonNear, type Polygon, toRadians } from '@runtime/engine';
 import { LoadedPictureObject } from '../../internal/LoadedPictureObject';
 import { TileMapHelper } from '../helper/TileMapHelper';
 import type { EditableTileMap } from '../internal/EditableTileMap';
 import type { HitBoxFilter, MapArea } from '../internal/findHitBoxes';
+import type { TileMapLayer } from '../internal/layers';
 
 /** The size of an object whose map can't be read. */
 const placeholderSize = 48;
 
+/** Without copying what is alone. */
+function join(lists: readonly (readonly Polygon[])[]): readonly Polygon[] {
+  const [first = [], ...others] = lists.filter(({ length }) => length > 0);
+  return others.length > 0 ? first.concat(...others) : first;
+}
+
 /** A map that is placed, scaled and turned on a scene, and collides with its tiles. */
 export abstract class TransformedTileMap extends LoadedPictureObject {
-  static override readonly notSaved: readonly string[] = ['map', 'allHitBoxes'];
+  static override readonly notSaved: readonly string[] = ['map', 'allHitBoxes', 'shapes'];
 
   /** Null when it can't be read. */
   map: EditableTileMap | null = null;
   private allHitBoxes: readonly Polygon[] | null = null;
+  /** The hit boxes of the layers that keep to no grid: levels can have hundreds, and characters ask for them often. */
+  private shapes = new Map<TileMapLayer, readonly Polygon[]>();
 
   /** Null when nothing collides. */
   protected abstract getHitBoxFilter(): HitBoxFilter | null;
@@ -25,12 +34,16 @@ export abstract class TransformedTileMap extends LoadedPictureObject {
   protected override hasPicture(): boolean {
     return this.map !== null;
   }
-  protected override markResized(): void {
+  private forgetHitBoxes(): void {
     this.allHitBoxes = null;
+    this.shapes = new Map();
+  }
+  protected override markResized(): void {
+    this.forgetHitBoxes();
     super.markResized();
   }
   protected override markPlaced(): void {
-    this.allHitBoxes = null;
+    this.forgetHitBoxes();
     super.markPlaced();
   }
 
@@ -66,7 +79,7 @@ export abstract class TransformedTileMap extends LoadedPictureObject {
     return [[0, 0, width, 0, width, height, 0, height]];
   }
   override getHitBoxes(): readonly Polygon[] {
-    this.allHitBoxes ??= this.findHitBoxes(TileMapHelper.everywhere);
+    this.allHitBoxes ??= join(this.findHitBoxes(TileMapHelper.everywhere));
     return this.allHitBoxes;
   }
   override getHitBoxesAround(left: number, top: number, right: number, bottom: number): readonly Polygon[] {
@@ -77,20 +90,30 @@ export abstract class TransformedTileMap extends LoadedPictureObject {
       this.toMap(left, bottom),
     ];
     const [xs, ys] = [corners.map(([x]) => x), corners.map(([, y]) => y)];
-    return this.findHitBoxes({
+    const found = this.findHitBoxes({
       left: Math.min(...xs),
       top: Math.min(...ys),
       right: Math.max(...xs),
       bottom: Math.max(...ys),
     });
+    // All or none: what is moved out of one of them can get into another.
+    const isNear = (box: Polygon) => isPolygonNear(box, left - 1, top - 1, right + 1, bottom + 1);
+    return found.some((boxes) => boxes.some(isNear)) ? join(found) : [];
   }
-  private findHitBoxes(area: MapArea): Polygon[] {
+  /** By layer. */
+  private findHitBoxes(area: MapArea): (readonly Polygon[])[] {
+    const { map } = this;
     const filter = this.getHitBoxFilter();
-    if (!this.map || !filter || this.scaleX === 0 || this.scaleY === 0) return [];
-    const polygons = TileMapHelper.findHitBoxes(this.map, filter, area);
-    for (const polygon of polygons)
-      for (let i = 0; i < polygon.length; i += 2)
-        [polygon[i], polygon[i + 1]] = this.toScene(polygon[i]!, polygon[i + 1]!);
-    return polygons;
+    if (!map || !filter || this.scaleX === 0 || this.scaleY === 0) return [];
+    return map.getLayers().map((layer) => {
+      const known = this.shapes.get(layer);
+      if (known) return known;
+      const polygons = TileMapHelper.findHitBoxesOfLayer(map, layer, filter, area);
+      for (const polygon of polygons)
+        for (let i = 0; i < polygon.length; i += 2)
+          [polygon[i], polygon[i + 1]] = this.toScene(polygon[i]!, polygon[i + 1]!);
+      if ('hitBoxes' in layer) this.shapes.set(layer, polygons);
+      return polygons;
+    });
   }
 }

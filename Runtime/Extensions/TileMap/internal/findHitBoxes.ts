@@ -1,6 +1,6 @@
 import { emptyCell, flippedDiagonally, flippedOnX, flippedOnY, getCellTileId, hasFlip } from './cells';
 import type { EditableTileMap, TileDefinition } from './EditableTileMap';
-import { TileLayer } from './layers';
+import { TileLayer, type TileMapLayer } from './layers';
 
 export interface HitBoxFilter {
   /**
@@ -28,34 +28,45 @@ export const everywhere: MapArea = { left: -Infinity, top: -Infinity, right: Inf
  */
 export function findHitBoxes(
   map: EditableTileMap,
-  { tag, layerId }: HitBoxFilter,
+  filter: HitBoxFilter,
   area: MapArea,
   limit = Infinity,
 ): number[][] {
   const found: number[][] = [];
-  for (const layer of map.getLayers()) {
-    if (layerId !== null && layer.id !== layerId) continue;
-    if (layer instanceof TileLayer) addTileHitBoxes(found, map, layer, tag, area, limit);
-    else
-      for (const hitBox of layer.hitBoxes)
-        if (hitBox.tag === tag)
-          found.push(hitBox.polygon.map((at, i) => at + (i % 2 ? layer.offsetY : layer.offsetX)));
-  }
+  for (const layer of map.getLayers())
+    for (const polygon of findHitBoxesOfLayer(map, layer, filter, area, limit - found.length))
+      found.push(polygon);
   return found;
+}
+
+/** Those of one layer. What keeps to no grid is returned for any area. */
+export function findHitBoxesOfLayer(
+  map: EditableTileMap,
+  layer: TileMapLayer,
+  { tag, layerId }: HitBoxFilter,
+  area: MapArea,
+  limit = Infinity,
+): number[][] {
+  if (layerId !== null && layer.id !== layerId) return [];
+  if (layer instanceof TileLayer) return findTileHitBoxes(map, layer, tag, area, limit);
+  const { hitBoxes, offsetX, offsetY } = layer;
+  return hitBoxes
+    .filter((hitBox) => hitBox.tag === tag)
+    .map(({ polygon }) => polygon.map((at, i) => at + (i % 2 ? offsetY : offsetX)));
 }
 
 /**
  * Full tiles that lie side by side become one rectangle: that makes far fewer polygons, and what slides along a wall
  * doesn't catch on the seams.
  */
-function addTileHitBoxes(
-  found: number[][],
+function findTileHitBoxes(
   map: EditableTileMap,
   layer: TileLayer,
   tag: string,
   area: MapArea,
   limit: number,
-): void {
+): number[][] {
+  const found: number[][] = [];
   const { tileWidth, tileHeight, overhang } = map;
   const { offsetX, offsetY } = layer;
   const firstX = Math.max(0, Math.floor((area.left - offsetX - overhang) / tileWidth) - 1);
@@ -95,6 +106,7 @@ function addTileHitBoxes(
     }
     above = current;
   }
+  return found;
 }
 
 function placePolygon(
