@@ -1,4 +1,5 @@
 import { toRadians } from '../angles';
+import { MovingGrid } from '../collisions/MovingGrid';
 import { type Bounded, SpatialGrid } from '../collisions/SpatialGrid';
 import type { PlacedObject } from '../objects/PlacedObject';
 import type { RuntimeObject } from '../objects/RuntimeObject';
@@ -51,6 +52,8 @@ export function preload(scene: RuntimeScene, lists: ObjectLists): AsyncTask {
 /** Up to these numbers of pairs and of searches, brute force is faster than building a grid. */
 const fewPairs = 200;
 const fewSearches = 4;
+const isGridFaster = (objects: readonly unknown[], others: readonly unknown[]): boolean =>
+  objects.length > fewSearches && objects.length * others.length > fewPairs;
 
 /** The center of an object, as a box without a size. */
 class Center implements Bounded {
@@ -91,7 +94,7 @@ function keepPairs(
   const others = allIn(second);
   const picked = new Set<RuntimeObject>();
   const pickedOthers = new Set<RuntimeObject>();
-  const usesGrid = objects.length > fewSearches && objects.length * others.length > fewPairs;
+  const usesGrid = isGridFaster(objects, others);
   let grid: SpatialGrid<Bounded> | null = null;
   let container: InstanceContainer | null = null;
   for (const object of objects) {
@@ -192,8 +195,20 @@ export const areTurnedToward = (
 
 /** Moves the objects out of the others. */
 export function separate(lists: ObjectLists, others: ObjectLists): void {
+  const objects = allIn(lists);
   const obstacles = allIn(others);
-  for (const object of allIn(lists)) object.separateFrom(obstacles);
+  const container = objects[0]?.container;
+  const isHere = (object: RuntimeObject) => object.container === container;
+  if (!isGridFaster(objects, obstacles) || !objects.every(isHere) || !obstacles.every(isHere)) {
+    for (const object of objects) object.separateFrom(obstacles);
+    return;
+  }
+  const grid = new MovingGrid(obstacles);
+  for (const object of objects) {
+    const hasMoved = object.separateFrom({ [Symbol.iterator]: () => grid.search(object) });
+    // It can be in the way of the next ones.
+    if (hasMoved) grid.update(object);
+  }
 }
 
 /** Keeps the instance that a ray hits first, and stores the hit point. When inverted: whether it hits none. */
