@@ -13,7 +13,7 @@ import { localUserId } from './access';
 import type { ChatService } from './ChatService';
 import { rememberGameVersion } from './gameVersions';
 import { getAiRequestSummary } from './model/aiRequest';
-import { doesFunctionCallModifyProject } from './model/getFunctionCallLabel';
+import { doesFunctionCallNeedApproval } from './model/getFunctionCallLabel';
 import {
   addToDraft,
   fetchAiRequestSummaries,
@@ -110,7 +110,7 @@ it.each([
     name: 'run_gameplay_test',
     arguments: JSON.stringify({ ...args, test_name: 'Wins', scope: { type: 'project' } }),
   };
-  expect(doesFunctionCallModifyProject(call as AiFunctionCall)).toBe(isAsked);
+  expect(doesFunctionCallNeedApproval(call as AiFunctionCall)).toBe(isAsked);
 });
 
 it('changes nothing when the user refuses, and goes on with the next message', async () => {

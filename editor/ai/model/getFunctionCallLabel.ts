@@ -1,15 +1,15 @@
 import type { Project } from '@core/library';
 import { findAnyTool } from '@editor/editor-functions/editorFunctions';
-import { doesCallModifyProject } from '@editor/editor-functions/model/defineTool';
+import { doesCallNeedApproval } from '@editor/editor-functions/model/defineTool';
 import type { EditorCallbacks } from '@editor/editor-functions/model/EditorFunction';
 import type { AiFunctionCall } from '@editor/services/generation';
 import { i18n } from '@foundation/i18n';
 import { parseJsonObject } from './aiRequest';
 
-/** A tool that nobody knows changes nothing: its call fails. */
-export function doesFunctionCallModifyProject({ name, arguments: json }: AiFunctionCall): boolean {
+/** Not for a tool that nobody knows: its call fails. */
+export function doesFunctionCallNeedApproval({ name, arguments: json }: AiFunctionCall): boolean {
   const tool = findAnyTool(name);
-  return !!tool && doesCallModifyProject(tool, parseJsonObject(json));
+  return !!tool && doesCallNeedApproval(tool, parseJsonObject(json));
 }
 
 /** Labels lead nowhere. */

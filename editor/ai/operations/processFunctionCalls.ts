@@ -16,7 +16,7 @@ import {
   getLaunchingCall,
   getSubAgentKind,
 } from '../model/aiRequest';
-import { doesFunctionCallModifyProject, getFunctionCallLabel } from '../model/getFunctionCallLabel';
+import { doesFunctionCallNeedApproval, getFunctionCallLabel } from '../model/getFunctionCallLabel';
 import { aiPreferences } from '../preferences';
 import { getSendingState, setSendingState, withEntry } from './aiRequestStorage';
 import { requestEditApproval } from './editApprovals';
@@ -102,7 +102,7 @@ async function askForApproval(
   const isExplorer = getSubAgentKind(request, aiRequests) === 'explorer';
   if (approvedSubAgents.get(chats)?.has(id)) return true;
   const edits = calls.filter(
-    (call) => doesFunctionCallModifyProject(call) && !(isExplorer && call.name === 'run_script'),
+    (call) => doesFunctionCallNeedApproval(call) && !(isExplorer && call.name === 'run_script'),
   );
   if (edits.length === 0) return true;
 

@@ -152,6 +152,13 @@ it('neither lists nor runs what changes a read-only project', async () => {
       isError: true,
       message: expect.stringContaining('read-only'),
     });
+  const temporaryTest = {
+    scope: { type: 'project' },
+    test_name: 'A',
+    source: 'harness.log(1)',
+    persist: false,
+  };
+  expect((await call('run_gameplay_test', temporaryTest)).message).not.toContain('read-only');
   expect(host.project?.getTests().getTestsCount()).toBe(0);
   expect(host.saveProject).not.toHaveBeenCalled();
 });

@@ -114,6 +114,8 @@ export interface EditorFunction<OpenProject = Project> {
   modifiesProject: boolean;
   /** For a tool of which only some calls change the project. */
   getModifiesProject?(args: unknown): boolean;
+  /** For a tool of which some calls need the user's approval in the chat although they don't change the project. */
+  needsApproval?(args: unknown): boolean;
   renderForEditor?(options: EditorFunctionRenderOptions): EditorFunctionRendering;
   launchFunction(context: EditorFunctionContext<unknown, OpenProject>): Promise<EditorFunctionResult>;
 }

@@ -17,6 +17,7 @@ interface ToolDefinition<Shape extends z.ZodRawShape, OpenProject>
   /** Use `z.strictObject` for nested objects, so that a misspelled field is reported. */
   args: Shape;
   getModifiesProject?(args: ArgumentsOf<Shape>): boolean;
+  needsApproval?(args: ArgumentsOf<Shape>): boolean;
   renderForEditor?(options: EditorFunctionRenderOptions<ArgumentsOf<Shape>>): EditorFunctionRendering;
   launchFunction(
     context: EditorFunctionContext<ArgumentsOf<Shape>, OpenProject>,
@@ -38,6 +39,7 @@ function toJsonSchema(schema: z.ZodType): JsonSchema {
 function define<Shape extends z.ZodRawShape, OpenProject>({
   args: shape,
   getModifiesProject,
+  needsApproval,
   renderForEditor,
   launchFunction,
   ...description
@@ -53,6 +55,7 @@ function define<Shape extends z.ZodRawShape, OpenProject>({
       return getInputSchema();
     },
     getModifiesProject: getModifiesProject && ((args) => getModifiesProject(check(args))),
+    needsApproval: needsApproval && ((args) => needsApproval(check(args))),
     renderForEditor:
       renderForEditor && ((options) => renderForEditor({ ...options, args: check(options.args) })),
     launchFunction: async (context) => launchFunction({ ...context, args: check(context.args) }),
@@ -73,5 +76,15 @@ export function doesCallModifyProject(tool: EditorFunction, args: unknown): bool
     return tool.getModifiesProject?.(args) ?? tool.modifiesProject;
   } catch {
     return tool.modifiesProject;
+  }
+}
+
+/** Whether the chat asks the user before it runs this call. */
+export function doesCallNeedApproval(tool: EditorFunction, args: unknown): boolean {
+  if (doesCallModifyProject(tool, args)) return true;
+  try {
+    return !!tool.needsApproval?.(args);
+  } catch {
+    return false;
   }
 }

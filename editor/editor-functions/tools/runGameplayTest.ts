@@ -52,8 +52,9 @@ export const runGameplayTest = defineTool({
       ),
   },
   modifiesProject: false,
-  // Code of the agent's own runs only with the user's consent, also when it isn't saved.
-  getModifiesProject: ({ source }) => !!source?.trim(),
+  getModifiesProject: isSaving,
+  // The code is the AI's own, also when it isn't saved.
+  needsApproval: ({ source }) => !!source?.trim(),
   renderForEditor: ({ args }) => ({
     text: isSaving(args)
       ? msg('Save and run the gameplay test {testName}.', { testName: args.test_name })
