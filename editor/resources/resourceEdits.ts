@@ -1,6 +1,11 @@
 /** Every change to the resources of a project. */
 import type { Project, Resource } from '@core/library';
-import { type EditOptions, edit, refactorWithSteps } from '@editor/project/edits/edit';
+import {
+  type EditOptions,
+  edit,
+  readWithEditedAndFormerContent,
+  refactorWithSteps,
+} from '@editor/project/edits/edit';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { renameResourcesInProject } from './renameResourcesInProject';
 import { applyResourceDefaults } from './resourceKinds';
@@ -78,13 +83,14 @@ export function removeResources(project: Project, names: readonly string[], opti
 
 /** Returns how many there were. */
 export function removeUnusedResources(project: Project, kinds: readonly string[]): number {
-  const names = kinds.flatMap((kind) => {
+  const findUnused = (kind: string): string[] => {
     const vector = vn.ProjectResourcesAdder.getAllUseless(project, kind);
     const unused = vector.toJSArray();
     vector.delete();
     if (unused.length > 0) console.info(`Removing ${unused.length} unused ${kind} resource(s):`, unused);
     return unused;
-  });
+  };
+  const names = readWithEditedAndFormerContent(() => kinds.flatMap(findUnused));
   removeResources(project, names);
   return names.length;
 }

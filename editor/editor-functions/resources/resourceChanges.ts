@@ -1,4 +1,6 @@
 import type { Project } from '@core/library';
+import { readWithEditedAndFormerContent } from '@editor/project/edits/edit';
+import { copyName } from '@editor/project/edits/lentCopies';
 import { removeResources, renameResource } from '@editor/resources/resourceEdits';
 import * as z from 'zod';
 import { refuse } from '../model/results';
@@ -23,7 +25,7 @@ export function applyChangedResource(project: Project, item: z.output<typeof res
       `Resource not found: "${name}". Resources can be listed with \`inspect_project_properties_resources\`. Skipped.`,
     );
   if (item.delete_this_resource) {
-    checkIsUnused(project, name);
+    readWithEditedAndFormerContent(() => checkIsUnused(project, name));
     removeResources(project, [name], { origin: 'tool' });
     return `Deleted resource "${name}".`;
   }
@@ -41,7 +43,10 @@ export function applyChangedResource(project: Project, item: z.output<typeof res
 function checkIsUnused(project: Project, name: string): void {
   const collector = new vn.ObjectsUsingResourceCollector(project.getResourcesManager(), name);
   vn.ProjectBrowserHelper.exposeProjectObjects(project, collector);
-  const objectNames = collector.getObjectNames().toJSArray();
+  const objectNames = collector
+    .getObjectNames()
+    .toJSArray()
+    .filter((each) => each !== copyName);
   collector.delete();
   if (objectNames.length > 0)
     refuse(

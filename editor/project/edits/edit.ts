@@ -23,6 +23,7 @@ import {
 
 export {
   dropHistories,
+  readWithEditedAndFormerContent,
   readWithEditedInstructions,
   refactorWithFormerObjects,
   refactorWithList,

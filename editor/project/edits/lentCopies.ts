@@ -7,7 +7,7 @@ interface NamedItem extends SerializableObject {
 }
 
 /** Nothing in a project has this name, so that no reference means a copy. */
-const copyName = '\0';
+export const copyName = '\0';
 
 function serialize(object: SerializableObject): SerializerElement {
   const element = new vn.SerializerElement();

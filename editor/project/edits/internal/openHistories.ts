@@ -235,18 +235,22 @@ function* lendFormerObjects(): Generator<() => void> {
   for (const companion of getAllCompanions()) yield* companion.lendObjects?.() ?? [];
 }
 
-function* lendSteps(names: readonly string[]): Generator<() => void> {
-  for (const { target, snapshots } of getSteps())
-    yield lendItems(getUndoableContainer(target), snapshots, names, target.place.project);
+function* lendEditedAndFormerContent(): Generator<() => void> {
   yield lendEditedInstructions();
   yield* lendFormerObjects();
 }
 
-function refactorWith(lent: Iterable<() => void>, refactor: () => void): void {
+function* lendSteps(names: readonly string[]): Generator<() => void> {
+  for (const { target, snapshots } of getSteps())
+    yield lendItems(getUndoableContainer(target), snapshots, names, target.place.project);
+  yield* lendEditedAndFormerContent();
+}
+
+function runWith<Result>(lent: Iterable<() => void>, run: () => Result): Result {
   const ends: (() => void)[] = [];
   try {
     for (const end of lent) ends.push(end);
-    refactor();
+    return run();
   } finally {
     // Each gives its list back as it found it, and a list can have lent items of several steps.
     for (const end of ends.toReversed()) end();
@@ -258,11 +262,15 @@ function refactorWith(lent: Iterable<() => void>, refactor: () => void): void {
  * instructions that are being edited, and in all that Cancel or undo will restore.
  */
 export const refactorWithSteps = (names: readonly string[], refactor: () => void): void =>
-  refactorWith(lendSteps(names), refactor);
+  runWith(lendSteps(names), refactor);
 
 /** For the removal of objects, which events and undo steps go on naming: only groups and custom objects forget them. */
 export const refactorWithFormerObjects = (refactor: () => void): void =>
-  refactorWith(lendFormerObjects(), refactor);
+  runWith(lendFormerObjects(), refactor);
+
+/** Reads the project as it is, together with what Apply, Cancel and undo may still put into it, other than lists. */
+export const readWithEditedAndFormerContent = <Result>(read: () => Result): Result =>
+  runWith(lendEditedAndFormerContent(), read);
 
 interface Renamed {
   oldName: string;
