@@ -124,6 +124,16 @@ const operationsByName: Record<string, PlanOperations> = {
   insert_at_end: (_, root) => [{ type: 'insert', path: [root.getEventsCount()], insertKind: 'after' }],
 };
 
+/** Of the operations that overwrite their target: whether its sub-events are lost, too. */
+export const overwritesSubEvents: ReadonlyMap<string, boolean> = new Map([
+  ['insert_and_replace_event', true],
+  ['replace_entire_event_and_sub_events', true],
+  ['delete_event', true],
+  ['replace_event_but_keep_existing_sub_events', false],
+  ['replace_all_actions', false],
+  ['replace_all_conditions', false],
+]);
+
 /** Returns the path, or the start of an error text. */
 function resolveTarget(root: EventsList, target: string): number[] | string {
   const [path, ...others] = findEventPathsByAiGeneratedEventId(root, target);

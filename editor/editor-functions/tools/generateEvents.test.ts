@@ -493,6 +493,35 @@ describe('with a remote service', () => {
     expect(outline(project)).toBe('b');
   });
 
+  it.each([
+    ['delete_event', 'event-0', 0, false],
+    ['delete_event', 'event-1', 0, true],
+    [entire, 'earlier', 0, true],
+    [entire, 'event-1', 1, false],
+    [keep, 'event-1', 1, true],
+    ['insert_after_event', 'event-0', 0, true],
+  ] as const)(
+    'overwrites nothing that the user has just written: %s of %s',
+    async (name, target, rewritten, isApplied) => {
+      const project = await makeLevel('comment "a"\ngroup "G":\n  comment "c"');
+      const { events } = project.getLayout('Level');
+      events.getEventAt(1).setAiGeneratedEventId('earlier');
+      const generatedEvents = '[{"type":"BuiltinCommonInstructions::Group","name":"New"}]';
+      const changes = [{ operationName: name, operationTargetEvent: target, generatedEvents }];
+      const aiGeneratedEvent = { id: 'id', status: 'ready', resultMessage: '', changes };
+      const args = { scope: levelScope, extension_names_list: '', events_description: 'Tidy up' };
+      const { success } = await callTool(project, 'generate_events', args, {
+        relatedAiRequestId: 'request',
+        async generateEvents() {
+          rewrite(rewritten === 0 ? events : events.getEventAt(1).subEvents);
+          return { generationCompleted: true, aiGeneratedEvent };
+        },
+      });
+      expect(success).toBe(isApplied);
+      expect(outline(project)).toContain('mine');
+    },
+  );
+
   const comment = '[{"type":"BuiltinCommonInstructions::Comment"}]';
   it.each<[GeneratedChange, string]>([
     [

@@ -1,10 +1,14 @@
-import type { EventsList } from '@core/library';
+import type { BaseEvent, EventsList } from '@core/library';
 import type { StepCompanion } from '@editor/project/edits/History';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
 import type { AiGeneratedEvent, GenerationBatch } from '@editor/services/generatedEvents';
 import { untilAborted } from '@foundation/async/untilAborted';
 import { findCodeProblems } from '../eventScript/compiler/findProblems';
-import { collectEventsByPath, type EventsByPath } from '../eventScript/eventPaths';
+import {
+  collectEventsByPath,
+  type EventsByPath,
+  findEventPathsByAiGeneratedEventId,
+} from '../eventScript/eventPaths';
 import {
   applyJsCodeEdits,
   getEventSourceText,
@@ -13,7 +17,8 @@ import {
   renderEditedEventSnippet,
   replacesSubEvents,
 } from '../eventScript/sourceEdits';
-import { applyGeneratedEventOperations } from '../events/applyGeneratedEventOperations';
+import { renderSingleEventAsEventScript } from '../eventScript/writeEventScript';
+import { applyGeneratedEventOperations, overwritesSubEvents } from '../events/applyGeneratedEventOperations';
 import { applyFixUps, checkFixUps } from '../events/fixUps';
 import {
   type EventBatch,
@@ -131,22 +136,56 @@ interface FormerTargets {
   /** One for each batch. */
   sources: (string | null)[];
   eventsByPath: EventsByPath;
+  /** An event that the user rewrites stays the same object. */
+  contents: ReadonlyMap<BaseEvent, EventContent>;
 }
 
-/** Returns a target of the answer where another event is now: the service may have chosen it by itself. */
-function findMovedTarget(
+interface EventContent {
+  source: string;
+  subEvents: readonly BaseEvent[];
+}
+
+const readContent = (event: BaseEvent): EventContent => ({
+  source: renderSingleEventAsEventScript(event, ''),
+  subEvents: [...event.subEvents.events],
+});
+
+function isRewritten(
+  event: BaseEvent,
+  contents: FormerTargets['contents'],
+  includeSubEvents: boolean,
+): boolean {
+  const former = contents.get(event);
+  const { source, subEvents } = readContent(event);
+  if (former?.source !== source) return true;
+  const isOther = (each: BaseEvent, index: number) =>
+    each !== former.subEvents[index] || isRewritten(each, contents, true);
+  return includeSubEvents && (subEvents.length !== former.subEvents.length || subEvents.some(isOther));
+}
+
+/**
+ * Returns a target of the answer where another event is now, or that would lose what the user has written: the service
+ * may have chosen it by itself.
+ */
+function findChangedTarget(
   eventsList: EventsList,
-  { eventsByPath: former }: FormerTargets,
+  former: FormerTargets,
   { changes }: AiGeneratedEvent,
 ): string | undefined {
   const present = collectEventsByPath(eventsList);
+  const isChanged = (target: string, operationName: string): boolean => {
+    const [ownPath] = findEventPathsByAiGeneratedEventId(eventsList, target);
+    const path = ownPath?.join('.') ?? target.replace(/^event-/, '');
+    const event = present.get(path);
+    if (!ownPath && former.eventsByPath.get(path) !== event) return true;
+    const includeSubEvents = overwritesSubEvents.get(operationName);
+    return !!event && includeSubEvents !== undefined && isRewritten(event, former.contents, includeSubEvents);
+  };
   return changes
-    .flatMap(({ operationTargetEvent }) => operationTargetEvent?.split(',') ?? [])
-    .map((target) => target.trim())
-    .find((target) => {
-      const path = target.replace(/^event-/, '');
-      return former.get(path) !== present.get(path);
-    });
+    .flatMap(({ operationName, operationTargetEvent }) =>
+      (operationTargetEvent?.split(',') ?? []).map((target) => ({ target: target.trim(), operationName })),
+    )
+    .find(({ target, operationName }) => isChanged(target, operationName))?.target;
 }
 
 function toGenerationBatch(
@@ -307,7 +346,7 @@ async function receiveGeneration(
     (batch, index) => getTargetSource(target.eventsList, batch) !== former.sources[index],
   );
   const staleTarget =
-    stale?.placement_target_event_id ?? findMovedTarget(target.eventsList, former, generation);
+    stale?.placement_target_event_id ?? findChangedTarget(target.eventsList, former, generation);
   if (staleTarget !== undefined)
     return failure(
       `The ${stale && replacesEvent(stale) ? 'event to replace' : 'target event'} ("${staleTarget}") changed while the events were being generated. Nothing was changed: read the events again and retry.`,
@@ -340,9 +379,11 @@ async function writeEvents(context: Context): Promise<EditorFunctionResult> {
   const batches = args.event_batches ?? [];
   const edits = prepareEdits(eventsList, batches);
   if (edits.some((each) => each?.isJsCode)) return editCode(target, edits);
+  const eventsByPath = collectEventsByPath(eventsList);
   const former: FormerTargets = {
     sources: batches.map((batch) => getTargetSource(eventsList, batch)),
-    eventsByPath: collectEventsByPath(eventsList),
+    eventsByPath,
+    contents: new Map([...eventsByPath.values()].map((event) => [event, readContent(event)])),
   };
   const eventBatches =
     args.event_batches?.map((batch, index) =>
