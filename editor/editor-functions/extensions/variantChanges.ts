@@ -4,6 +4,7 @@ import type { ExtensionScope } from '@editor/extensions/edits/ExtensionScope';
 import { copyVariant, followDefaultVariant, removeVariant } from '@editor/project/objects/variants';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import * as z from 'zod';
+import { checkNoDialogIsLost } from '../model/changeLists';
 import { asTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
 import { getVariantNames } from '../scopes/resolveScope';
@@ -40,6 +41,7 @@ export function planVariantChanges(
           'The default variant cannot be deleted: it is the custom object itself. Pass the name of a named variant.',
         );
       if (!names.delete(name)) refuse(`Variant "${name}" not found: it cannot be deleted. ${existing}`);
+      checkNoDialogIsLost(`variant "${name}"`);
       return { ...entry, finalName: name };
     }
     if (!name)

@@ -1,5 +1,5 @@
 /** For tools that take lists of changes, of which one that is refused doesn't stop the others. */
-import { isDrafted } from '@editor/project/edits/edit';
+import { hasUnappliedChanges, isDrafted } from '@editor/project/edits/edit';
 import { getErrorMessage, refuse } from './results';
 
 /** What a tool reports: a line for each thing done, and one for each item skipped. */
@@ -20,4 +20,12 @@ export function warnIfRefused({ warnings }: Pick<ChangeLines, 'warnings'>, chang
 export function checkIsNotInDialog(subject: object, label: string): void {
   if (isDrafted(subject))
     refuse(`Could not change ${label}: it is open in a dialog. Ask the user to close it, then retry.`);
+}
+
+/** The tabs of what is deleted close, with their dialogs: what the user has changed there would be lost. */
+export function checkNoDialogIsLost(label: string): void {
+  if (hasUnappliedChanges())
+    refuse(
+      `Could not delete ${label}: a dialog is open with changes that aren't applied yet. Ask the user to apply or cancel them, then retry.`,
+    );
 }

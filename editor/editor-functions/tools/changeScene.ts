@@ -2,7 +2,7 @@ import { removeItems } from '@editor/project/items/itemEdits';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { moveInstancesArgument, moveInstancesBetweenScopes } from '../instances/moveInstancesBetweenScopes';
-import { warnIfRefused } from '../model/changeLists';
+import { checkNoDialogIsLost, warnIfRefused } from '../model/changeLists';
 import { defineTool } from '../model/defineTool';
 import { asTool } from '../model/editorChanges';
 import { changesAndWarnings, refuse } from '../model/results';
@@ -83,12 +83,14 @@ export const changeScene = defineTool({
 
 function deletePlace({ project, layout: scene, externalLayout, initialInstances }: InstancesScope): string {
   if (externalLayout) {
+    checkNoDialogIsLost(`external layout "${externalLayout.getName()}"`);
     const [name, count] = [externalLayout.getName(), initialInstances.getInstancesCount()];
     removeItems(project, [{ kind: 'external-layout', name }], asTool);
     return `Deleted external layout "${name}" (${count} instance(s) removed with it). Events creating its objects with \`CreateObjectsFromExternalLayout("${name}", ...)\`, if any, still name it: update or remove them.`;
   }
   if (!scene) refuse('A variant cannot be deleted here: use change_custom_object.changed_variants.');
   const name = scene.getName();
+  checkNoDialogIsLost(`scene "${name}"`);
   const wasFirst = project.getFirstLayout() === name;
   removeItems(project, [{ kind: 'scene', name }], asTool);
   return `Deleted scene "${name}".${wasFirst ? " It has been removed as the project's first scene." : ''}`;

@@ -108,6 +108,19 @@ describe('Scenes', () => {
     expect(onRemoval).toHaveBeenCalledOnce();
   });
 
+  it.each([scope, caveScope])(
+    'are not deleted while a dialog has changes, which would be gone with its tab: %j',
+    (place) => {
+      openInDialog(getLevel().getObjects().getObject('Bat'), 1);
+      return expectRefusal(
+        project,
+        changeScene,
+        { scope: place, delete_this_scene: true },
+        "changes that aren't applied",
+      );
+    },
+  );
+
   it.each([0, 1])(
     'have instances that were moved in one place only, also after undo (%i)',
     async (edited) => {

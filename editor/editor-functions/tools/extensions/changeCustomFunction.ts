@@ -43,6 +43,7 @@ import {
   type PlannedSetting,
   planSettings,
 } from '../../extensions/settings';
+import { checkNoDialogIsLost } from '../../model/changeLists';
 import { defineTool } from '../../model/defineTool';
 import type { EditorFunctionContext } from '../../model/EditorFunction';
 import { asTool } from '../../model/editorChanges';
@@ -225,6 +226,7 @@ async function deleteFunction(
 ) {
   const functionName = eventsFunction.getName();
   const ownerNames = getOwnerNames(scope);
+  checkNoDialogIsLost(`function "${functionName}"`);
   editExtension(scope, () => getFunctionsContainer(scope).removeEventsFunction(functionName), {
     ...asTool,
     refactors: true,

@@ -36,6 +36,7 @@ import {
   type Settings,
   textSetting,
 } from '../../extensions/settings';
+import { checkNoDialogIsLost } from '../../model/changeLists';
 import { defineTool } from '../../model/defineTool';
 import type { EditorFunctionContext } from '../../model/EditorFunction';
 import { asTool, editAsTool } from '../../model/editorChanges';
@@ -268,6 +269,7 @@ async function deleteBehavior(
       `Custom behavior "${type}" is used by objects of type ${quoteNames(objectTypes)}: deleting it would leave them with an unknown behavior. Remove it from these objects first, or pass \`delete_even_if_used: true\` to delete it and remove it from every object using it.`,
     );
   checkObjectsAreNotBeingEdited(findOwners());
+  checkNoDialogIsLost(`custom behavior "${type}"`);
 
   const owners = findOwners();
   if (owners.length > 0)

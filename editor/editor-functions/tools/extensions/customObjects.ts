@@ -41,6 +41,7 @@ import {
   planVariantChanges,
   variantChangesArgument,
 } from '../../extensions/variantChanges';
+import { checkNoDialogIsLost } from '../../model/changeLists';
 import { defineTool } from '../../model/defineTool';
 import type { EditorFunctionContext } from '../../model/EditorFunction';
 import { asTool } from '../../model/editorChanges';
@@ -334,6 +335,7 @@ async function deleteCustomObject(
       `Custom object "${type}" is still used: objects of this type exist in the project (in a scene, in the global objects or as a child of another custom object). Delete them first, or pass \`delete_even_if_used: true\` to delete it anyway (those objects become invalid).`,
     );
   checkObjectsAreNotBeingEdited(users);
+  checkNoDialogIsLost(`custom object "${type}"`);
   removeEntity(scope, asTool);
   finishExtensionChange(context, { project, eventsFunctionsExtension });
   const message = joinSentences(

@@ -3,8 +3,10 @@ import { unloadProjectEventsFunctionsExtension } from '@editor/extensions/Events
 import { openHistory, redoEdit, subscribeToRemovals, undoEdit } from '@editor/project/edits/edit';
 import { storeOriginName } from '@editor/project/extensions';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
+import { openInDialog } from '@editor/project/testing/openInDialog';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { callTool, levelScope, makeToolProject } from '../../testing/callTool';
+import { expectRefusal } from '../../testing/expectRefusal';
 import { readLevel, toEventScript } from '../../testing/writeEvents';
 
 const kit = { extension_name: 'Kit' };
@@ -221,6 +223,22 @@ it('keeps events and objects working through renames and moved parameters', asyn
     changed_parameters: [{ parameter_name: 'Target', type: 'objectList' }],
   });
   expect(warnings).toContain('no longer work: scene "Level": event-0.');
+});
+
+it.each([
+  ['change_extension_properties', { ...kit, delete_this_extension: true, delete_even_if_used: true }],
+  ['change_custom_object', { ...bar, delete_this_custom_object: true }],
+  [
+    'change_custom_object',
+    { ...bar, changed_variants: [{ variant_name: 'Red', delete_this_variant: true }] },
+  ],
+  ['change_custom_behavior', { ...health, delete_this_custom_behavior: true, delete_even_if_used: true }],
+  ['change_custom_function', { ...hit, delete_this_function: true }],
+])('%s closes no tab whose dialog has changes: %o', async (tool, deletion) => {
+  const project = await makeGame();
+  await run(project, 'change_custom_object', { ...bar, changed_variants: [{ variant_name: 'Red' }] });
+  openInDialog({}, 1);
+  await expectRefusal(project, tool, deletion, "changes that aren't applied");
 });
 
 it.each([

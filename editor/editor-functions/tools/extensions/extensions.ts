@@ -18,6 +18,7 @@ import {
   resolveWritableExtensionScope,
 } from '../../extensions/extensionRules';
 import { makeFieldNotes } from '../../extensions/settings';
+import { checkNoDialogIsLost } from '../../model/changeLists';
 import { defineTool } from '../../model/defineTool';
 import type { EditorFunctionContext } from '../../model/EditorFunction';
 import { editAsTool } from '../../model/editorChanges';
@@ -207,6 +208,7 @@ async function deleteExtension(
     refuse(
       `Extension "${extensionName}" is still used: ${uses}. Remove these usages first, or pass \`delete_even_if_used: true\` to delete it anyway (what used it becomes invalid).`,
     );
+  checkNoDialogIsLost(`extension "${extensionName}"`);
   editAsTool(
     {
       kind: 'extensions',
