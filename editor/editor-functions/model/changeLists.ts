@@ -16,6 +16,24 @@ export function warnIfRefused({ warnings }: Pick<ChangeLines, 'warnings'>, chang
   }
 }
 
+/**
+ * For work that waits for a service or a disk. What the call has done before is still reported, unless the user has
+ * stopped it.
+ */
+export async function warnIfRejected(
+  { warnings }: Pick<ChangeLines, 'warnings'>,
+  signal: AbortSignal | undefined,
+  work: Promise<void>,
+  summary?: string,
+): Promise<void> {
+  try {
+    await work;
+  } catch (error) {
+    signal?.throwIfAborted();
+    warnings.push([summary, getErrorMessage(error)].filter(Boolean).join(' '));
+  }
+}
+
 /** Cancel in the dialog would take the tool's change back. */
 export function checkIsNotInDialog(subject: object, label: string): void {
   if (isDrafted(subject))

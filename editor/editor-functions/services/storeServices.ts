@@ -275,7 +275,7 @@ export function makeStoreServices(
       const misfit = found ? describeMisfit(found, request) : id && `No asset found with id "${id}".`;
       if (!found || misfit) return { ...nothingFound(misfit || undefined), effect: null };
       const asset = await prepareEffectAsset(services, project, found, () => effectsContainer.isAlive);
-      if (!asset) refuse('The project was closed.');
+      if (!asset) refuse('The layer was deleted, or the project was closed.');
       if (request.isInDialog())
         return {
           status: 'error',

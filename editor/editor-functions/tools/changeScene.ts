@@ -2,7 +2,7 @@ import { removeItems } from '@editor/project/items/itemEdits';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { moveInstancesArgument, moveInstancesBetweenScopes } from '../instances/moveInstancesBetweenScopes';
-import { checkNoDialogIsLost, warnIfRefused } from '../model/changeLists';
+import { checkNoDialogIsLost, warnIfRefused, warnIfRejected } from '../model/changeLists';
 import { defineTool } from '../model/defineTool';
 import { asTool } from '../model/editorChanges';
 import { changesAndWarnings, refuse } from '../model/results';
@@ -72,7 +72,11 @@ export const changeScene = defineTool({
         if (line) change.changes.push(line);
       });
     for (const item of layers) warnIfRefused(change, () => applyChangedLayer(change, item));
-    for (const item of effects) await applyChangedLayerEffect(change, item);
+    for (const item of effects) {
+      const summary = `The effect "${item.effect_name}" could not be taken from the asset store.`;
+      await warnIfRejected(change, environment.signal, applyChangedLayerEffect(change, item), summary);
+      if (!scope.initialInstances.isAlive) refuse(`The user has deleted ${scope.label}.`);
+    }
     for (const item of groups) warnIfRefused(change, () => applyChangedGroup(change, item));
     return {
       ...changesAndWarnings(change.changes, change.warnings, environment.toolsVersion),

@@ -3,9 +3,9 @@ import { filterResourcesByName } from '@editor/resources/filterResourcesByName';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import * as z from 'zod';
-import { type ChangeLines, warnIfRefused } from '../model/changeLists';
+import { type ChangeLines, warnIfRefused, warnIfRejected } from '../model/changeLists';
 import { defineTool } from '../model/defineTool';
-import { changesAndWarnings, getErrorMessage, refuse } from '../model/results';
+import { changesAndWarnings, refuse } from '../model/results';
 import { changedPropertiesArgument } from '../objects/properties';
 import { whenSet } from '../projectSummary/whenSet';
 import { type Addition, addAttachedFilesAsResources, type Replacement } from '../resources/attachedFiles';
@@ -122,9 +122,12 @@ export const changeProjectPropertiesResources = defineTool({
       const { file_path, attachment_id } = item;
       if (attachment_id) attached.push({ ...item, attachment_id });
       else if (file_path)
-        await addProjectFolderFile(project, file_path, item, signal).then(
-          (change) => lines.changes.push(change),
-          (error) => lines.warnings.push(getErrorMessage(error)),
+        await warnIfRejected(
+          lines,
+          signal,
+          addProjectFolderFile(project, file_path, item, signal).then(
+            (change) => void lines.changes.push(change),
+          ),
         );
       else
         lines.warnings.push(
@@ -132,12 +135,17 @@ export const changeProjectPropertiesResources = defineTool({
         );
     }
     if (attached.length + replacements.length > 0)
-      await addAttachedFilesAsResources(
-        project,
-        { additions: attached, replacements },
-        attachmentsForResources,
+      await warnIfRejected(
         lines,
         signal,
+        addAttachedFilesAsResources(
+          project,
+          { additions: attached, replacements },
+          attachmentsForResources,
+          lines,
+          signal,
+        ),
+        'The attached files could not be used.',
       );
     return changesAndWarnings(lines.changes, lines.warnings, toolsVersion);
   },

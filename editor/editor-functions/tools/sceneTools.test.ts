@@ -121,6 +121,30 @@ describe('Scenes', () => {
     },
   );
 
+  it('keep their other changes when the asset store fails, unless the user has stopped it', async () => {
+    const stop = new AbortController();
+    const args = {
+      changed_layers: [{ layer_name: 'Sky', new_layer_name: 'Air' }],
+      changed_layer_effects: [{ layer_name: 'Air', effect_name: 'Haze', asset_id: 'haze' }],
+      changed_groups: [{ group_name: 'Animals', objects_to_add: ['Bat'] }],
+    };
+    const call = () =>
+      callTool(
+        project,
+        changeScene,
+        { scope, ...args },
+        {
+          searchAndInstallEffectAsset: () => Promise.reject(new Error('Offline')),
+          signal: stop.signal,
+        },
+      );
+    const { message, warnings } = await call();
+    expect(message).toMatch(/Renamed layer "Sky" to "Air".*Animals/s);
+    expect(warnings).toContain('Offline');
+    stop.abort();
+    await expect(call()).rejects.toThrow('aborted');
+  });
+
   it.each([0, 1])(
     'have instances that were moved in one place only, also after undo (%i)',
     async (edited) => {
@@ -341,6 +365,20 @@ describe('The project', () => {
     expect([warnings, getNames()]).toEqual([
       expect.stringContaining('still used by: Wall'),
       ['music2.MP3', 'air.png'],
+    ]);
+  });
+
+  it('keeps its other changes when attached files cannot be downloaded', async () => {
+    const getFiles = () => Promise.reject(new Error('Offline'));
+    const { message, warnings } = await callTool(
+      project,
+      changeProject,
+      { ...set('name', 'Caves'), added_resources: [{ attachment_id: 'sky.png' }] },
+      { attachmentsForResources: { getFiles, storeResourceFiles: async () => 'stored' } },
+    );
+    expect([message, warnings]).toEqual([
+      expect.stringContaining('Caves'),
+      expect.stringContaining('Offline'),
     ]);
   });
 
