@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import type { VariablesContainer } from '../../model/variables/VariablesContainer';
 import { ProjectHelper } from '../../project/ProjectHelper';
 import { SerializerElement } from '../../serialization/SerializerElement';
 import { action, event } from '../../testing/writeEvents';
@@ -43,20 +42,24 @@ test.each([
   );
 });
 
-test('events are searched for the name that they know, while others follow later', () => {
+test('events are searched for the names that they know, while others follow later', () => {
   const { project, containers } = build();
-  const variables: VariablesContainer = containers.global;
-  variables.ensurePersistentUuids();
-  const original = new SerializerElement();
-  variables.serializeTo(original);
-  variables.rename('Gold', 'Money');
-  variables.insertNew('New', 0).ensurePersistentUuids();
+  const { global, scene } = containers;
+  const originals = new Map(
+    [global, scene].map((container) => {
+      const original = new SerializerElement();
+      container.ensurePersistentUuids();
+      container.serializeTo(original);
+      return [container, original];
+    }),
+  );
+  global.rename('Gold', 'Money');
+  global.insertNew('New', 0).ensurePersistentUuids();
+  scene.rename('Coins', 'Silver');
   const isTaken = (name: string, newName: string) =>
-    WholeProjectRefactorer.isVariableNameTaken(project, variables, name, newName, original);
-  expect([isTaken('Money', 'Coins'), isTaken('Money', 'Gold'), isTaken('New', 'Coins')]).toEqual([
-    true,
-    false,
-    false,
-  ]);
-  expect(variables.variables.map(({ name }) => name)).toEqual(['New', 'Money', 'Gems', 'Rank']);
+    WholeProjectRefactorer.isVariableNameTaken(project, global, name, newName, originals);
+  const answers = [isTaken('Money', 'Coins'), isTaken('Money', 'Gold'), isTaken('New', 'Coins')];
+  expect(answers).toEqual([true, false, false]);
+  expect(global.variables.map(({ name }) => name)).toEqual(['New', 'Money', 'Gems', 'Rank']);
+  expect(scene.variables.map(({ name }) => name)).toEqual(['Silver', 'Unused']);
 });

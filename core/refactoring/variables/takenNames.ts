@@ -18,25 +18,36 @@ import { VariablesChangeset } from './VariablesChangeset';
  * hide another one that they use: they would go on with the wrong one, and undoing it couldn't tell the two apart.
  */
 
-/** `original` holds the variables as events know them, if these haven't followed all changes yet. New ones may hide others. */
+/**
+ * `originals` holds lists as events know them, where these haven't followed all changes yet. Variables that were added since
+ * may hide others.
+ */
 export function isVariableNameTaken(
   project: Project,
   container: VariablesContainer,
   name: string,
   newName: string,
-  original?: SerializerElement,
+  originals: ReadonlyMap<VariablesContainer, SerializerElement> = new Map(),
 ): boolean {
-  const search = (oldName: string) =>
+  const changesets = new Map(
+    [...originals].map(([each, original]) => [each, new VariablesChangeset(original, each)]),
+  );
+  const own = changesets.get(container);
+  const oldName = own ? own.formerNameOf(name) : name;
+  if (oldName === undefined || oldName === newName) return false;
+  const search = () =>
     findMixUp(
       { oldName, newName },
       (each) => each === container,
       (visitor) => walkProject(project, visitor),
     );
-  if (!original) return search(name);
-  const changeset = new VariablesChangeset(original, container);
-  const formerName = changeset.formerNameOf(name);
-  if (formerName === undefined || formerName === newName) return false;
-  return withFormerVariables(container, changeset, () => search(formerName));
+  const searchFormer = [...changesets].reduce(
+    (inner, [each, changeset]) =>
+      () =>
+        withFormerVariables(each, changeset, inner),
+    search,
+  );
+  return searchFormer();
 }
 
 /** The same for a parameter or property, among the local variables in functions that can use it. */

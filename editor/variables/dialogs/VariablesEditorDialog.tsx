@@ -1,4 +1,4 @@
-import type { Project, SerializerElement, Variable } from '@core/library';
+import type { Project, SerializerElement, Variable, VariablesContainer } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectsCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { followVariables, getChangedNames } from '@editor/project/followVariables';
@@ -122,6 +122,16 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
   });
   useLayoutEffect(createRequestedVariable, [createRequestedVariable]);
 
+  function getFormerVariables(): Map<VariablesContainer, SerializerElement> {
+    const snapshots = editor.getOriginalContentSerializedElements();
+    return new Map(
+      tabs.flatMap(({ id, variablesContainer }) => {
+        const snapshot = snapshots.get(id);
+        return snapshot ? [[variablesContainer, snapshot]] : [];
+      }),
+    );
+  }
+
   function apply() {
     for (const edited of tabs) {
       const { variablesContainer: variables, changeContext } = edited;
@@ -190,7 +200,7 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
             {...tab}
             // Until Apply, nothing but the container is edited.
             editTarget={undefined}
-            formerVariables={editor.getOriginalContentSerializedElements().get(tab.id)}
+            formerVariables={getFormerVariables()}
             projectScopedContainersAccessor={projectScopedContainersAccessor}
             areObjectVariables={!!props.objectName || !!tab.inheritedVariablesContainer}
             initiallySelectedVariableName={initialName}

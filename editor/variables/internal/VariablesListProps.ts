@@ -33,8 +33,8 @@ export interface VariablesListProps extends VariablesListContent {
   areObjectVariables?: boolean;
   /** Top-level variables can't be added, renamed, retyped, moved or deleted. */
   isListLocked?: boolean;
-  /** The variables as events know them, where these only follow the changes later. */
-  formerVariables?: SerializerElement;
+  /** The lists being edited as events know them, where these only follow the changes later. */
+  formerVariables?: ReadonlyMap<VariablesContainer, SerializerElement>;
   /** Called after every change, as part of the edit of `editTarget`, with the variables as they were. */
   onVariablesUpdated?(snapshot: SerializerElement): void;
   onSelectedVariableChange?(nodeIds: readonly VariableNodeId[]): void;
