@@ -25,7 +25,7 @@ interface Lobby {
   id: string;
   game: string;
   host: number;
-  /** In the order of their numbers. */
+  /** In the order in which they have joined. */
   members: Member[];
   isRunning: boolean;
 }
@@ -269,7 +269,7 @@ class Visitor {
     while (taken.includes(number)) number++;
     this.lobby = lobby;
     this.member = { number, visitor: this };
-    lobby.members = [...lobby.members, this.member].sort((one, other) => one.number - other.number);
+    lobby.members = [...lobby.members, this.member];
     if (this.socket) this.state.lobbyWatchers.delete(this.socket);
     this.tellMembers(lobby);
   }
@@ -289,11 +289,9 @@ class Visitor {
 
   private tellMembers({ id, host, members, isRunning }: Lobby): void {
     const { minPlayers, maxPlayers } = this.configuration;
-    const players = members.map(({ number, visitor }) => ({
-      number,
-      name: visitor.name,
-      isConnected: visitor.isConnected(),
-    }));
+    const players = members
+      .map(({ number, visitor }) => ({ number, name: visitor.name, isConnected: visitor.isConnected() }))
+      .sort((one, other) => one.number - other.number);
     for (const { visitor, number: own } of members)
       if (visitor.isConnected())
         visitor.tell({
@@ -333,7 +331,7 @@ class Visitor {
   }
 }
 
-/** The present host as long as it is there, then the first of the players who are. */
+/** The present host as long as it is there, then who has been here longest: newcomers don't have the game's state yet. */
 function findHost({ members, host }: Lobby): number {
   const present = members.filter(({ visitor }) => visitor.isConnected());
   return (present.find(({ number }) => number === host) ?? present[0] ?? members[0]!).number;
