@@ -120,7 +120,7 @@ async function openPlayer(name: string) {
 }
 
 /** Each update takes 100 ms, and 2% get lost. */
-async function playTogether(count: number, seed = 0) {
+async function playTogether(count: number, seed = 0, hostDelay = 0) {
   vi.useFakeTimers({
     toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'performance', 'Date'],
   });
@@ -129,7 +129,11 @@ async function playTogether(count: number, seed = 0) {
   const state = { ...seedLobbies(), playerTokens: new Map(), accounts: new Map() } as unknown as State;
   const network = connectToService(state);
   const players: Awaited<ReturnType<typeof openPlayer>>[] = [];
-  for (let number = 1; number <= count; number++) players.push(await openPlayer(`Player ${number}`));
+  network.delay = hostDelay;
+  for (let number = 1; number <= count; number++) {
+    players.push(await openPlayer(`Player ${number}`));
+    network.delay = 0;
+  }
   Object.assign(state.playerNetwork, { delay: 100, loss: 0.02 });
   let time = 0;
   /** A millisecond. The players' frames are as long, but don't begin together. */
@@ -297,10 +301,44 @@ test('players have what the host sets up for them, also before they come', async
   turn.setNumber(77);
   variables.setPlayerVariableOwnership(hostScene, turn, 2);
   play(1000);
-  for (const { scene, ball, ...player } of players) {
+  for (const { scene, crab, ball, ...player } of players) {
+    // What was placed is never created anew: that would run events, and lose what only the editor knows.
+    expect(scene.getObjects('Crab')[0] === crab).toBe(true);
     expect([...scene.getObjects('Crab'), ball].map((each) => each.getX())).toEqual([66, 66, 77]);
     expect([player.score, player.turn].map((variable) => variable.getAsNumber())).toEqual([66, 77]);
   }
+});
+
+test('players have what was kept for them, also when the host has told of it before it hears of them', async () => {
+  const { players, play } = await playTogether(2, 0, 100);
+  const { crab, peers, scene: hostScene, score, variables } = players[0]!;
+  getShared(crab).setPlayerObjectOwnership(3);
+  crab.setX(66);
+  variables.setPlayerVariableOwnership(hostScene, score, 3);
+  score.setNumber(66);
+  play(5000);
+  peers.onMessage(2, { kind: 'whole state' });
+  play(50);
+  players.push(await openPlayer('Player 3'), await openPlayer('Player 4'));
+  for (let time = 0; time < 5000; time += 100) {
+    play(100);
+    expect(players.every((player) => player.scene.getObjects('Crab')[0] === player.crab)).toBe(true);
+    expect(score.getAsNumber()).toBe(66);
+  }
+  for (const player of players) expect([player.crab.getX(), player.score.getAsNumber()]).toEqual([66, 66]);
+  expect(getShared(players[2]!.crab).isObjectOwnedByCurrentPlayer()).toBe(true);
+});
+
+test('who has played longest is the next host', async () => {
+  const { players, play } = await playTogether(3);
+  const [first, second, third] = players;
+  first!.multiplayer.leaveGameLobby();
+  play(500);
+  players.push(await openPlayer('Player 4'));
+  second!.multiplayer.leaveGameLobby();
+  play(500);
+  expect(players[3]!.peers.lobby).toMatchObject({ own: 1, host: 3 });
+  expect(third!.multiplayer.isCurrentPlayerHost()).toBe(true);
 });
 
 test('nobody sees twice what all events create for a player', async () => {

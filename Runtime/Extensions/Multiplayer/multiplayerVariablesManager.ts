@@ -14,6 +14,8 @@ import { peers, settlingTime } from './peerJsHelper';
 const owners = new Map<string, number>();
 /** When each of these owners was told, or set here. */
 const changeTimes = new Map<string, number>();
+/** When this player has joined the game. */
+let joinedAt = 0;
 /** Others can claim names that they invent. These must fill neither the memory nor what the host tells. */
 const mostOwners = 5000;
 const mostUnknown = 100;
@@ -71,8 +73,8 @@ sharedStates['variables'] = {
   },
   onPlayerJoined(player) {
     if (peers.lobby?.own !== peers.lobby?.host) return;
-    for (const [key, variable] of listCurrentVariables())
-      if (owners.get(key) === player) tellOwner(key, player, variable);
+    const variables = listCurrentVariables();
+    for (const [key, owner] of owners) if (owner === player) tellOwner(key, player, variables.get(key));
   },
   onPlayerLeft(player) {
     for (const [key, owner] of owners) if (owner === player) owners.delete(key);
@@ -95,8 +97,11 @@ sharedStates['variable owners'] = {
     if (from !== peers.lobby?.host || !isRecord(content)) return;
     for (const [key] of listVariables(scene)) {
       const owner = Object.hasOwn(content, key) ? content[key] : 0;
-      // The host may have told them before it heard of the latest change.
-      const isSettled = performance.now() - (changeTimes.get(key) ?? Number.NEGATIVE_INFINITY) > settlingTime;
+      // The host may have told them before it heard of the latest change, or of this player: what it has kept for
+      // them comes with its value.
+      const changedAt =
+        changeTimes.get(key) ?? (owner === peers.lobby?.own ? joinedAt : Number.NEGATIVE_INFINITY);
+      const isSettled = performance.now() - changedAt > settlingTime;
       if (isSettled && typeof owner === 'number') owners.set(key, owner);
     }
   },
@@ -136,6 +141,7 @@ function setOwner(scene: RuntimeScene, variable: Variable, owner: number): void 
 /** Each game in a lobby starts with what the events say about it. */
 export function resetVariableOwners(): void {
   owners.clear();
+  joinedAt = performance.now();
   changes = new RecentChanges();
 }
 

@@ -21,7 +21,7 @@ const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(3
 /** Shares an instance with the other players: its owner plays it, and tells the others what it does. */
 export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
-    ...['id', 'isGiven', 'isAwaited', 'heldFor', 'ownerChangedAt', 'isCopy'],
+    ...['id', 'isGiven', 'isAwaited', 'heldFor', 'ownerChangedAt', 'lastGiven', 'isCopy'],
     ...['changes', 'createdAt', 'sceneTime', 'isTold', 'lastWhole', 'lastBehaviors'],
   ];
 
@@ -29,6 +29,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   id = '';
   /** This player gave it to one who hasn't told of it yet. */
   isGiven = false;
+  lastGiven = Number.NEGATIVE_INFINITY;
   /** Its new owner hasn't told of it yet: what that player sent before doesn't mean that it is gone. */
   isAwaited = false;
   /** The number of its owner, when somebody has taken it during the game. Until then, the host had it. */
@@ -113,12 +114,12 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     this.ownerChangedAt = performance.now();
     this.isAwaited = !this.isOwn();
     this.isGiven = isGiver && this.isAwaited;
-    if (!this.isGiven) return;
-    if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
-    this.give();
+    this.lastGiven = Number.NEGATIVE_INFINITY;
   }
-  /** The new owner may not know it yet. */
-  give(): void {
+  /** With all that the new owner needs to go on with it. */
+  give(now: number): void {
+    this.lastGiven = now;
+    if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
     this.tellOwner(this.describe(true, true));
   }
   tellOwner(news?: InstanceNews): void {
@@ -139,7 +140,8 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     this.properties.playerNumber = player;
     if (!peers.isPlaying()) return;
     this.awaitOwner(wasOwn);
-    if (!this.isGiven && this.id) this.tellOwner();
+    if (this.isGiven) this.give(performance.now());
+    else if (this.id) this.tellOwner();
   }
   isObjectOwnedByCurrentPlayer(): boolean {
     return this.isOwn();

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { box, playScene } from '../../../testing/playScene';
 import '../multiplayerobjectruntimebehavior';
 import { peers } from '../peerJsHelper';
@@ -31,6 +31,43 @@ test('a newcomer learns of all objects, even of many that are seldom told of', a
   };
   listDescribed(20, false);
   expect(listDescribed(8, true).size).toBe(200);
+});
+
+test('a newcomer gets many objects little by little', async () => {
+  const { scene } = await playScene(
+    [box('Crab', 20, 20, shared)],
+    Array.from({ length: 200 }, (_, x) => ({ name: 'Crab', x, persistentUuid: `crab-${x}` })),
+  );
+  peers.lobby = lobby;
+  const instances = getSharedInstances(scene);
+  for (const member of instances.members) member.properties.playerNumber = member.heldFor = 2;
+  const send = vi.spyOn(peers, 'send');
+  const countSent = (act: () => void) => {
+    send.mockClear();
+    act();
+    return new Set(send.mock.calls.map(([, content]) => (content as { id: string }).id)).size;
+  };
+  const collect = (now: number) => instances.collect({ now, isWhole: true, isAsked: false });
+  expect(countSent(() => instances.follow({ ids: [] }, 2))).toBe(0);
+  expect(countSent(() => collect(0))).toBeLessThan(50);
+  const sendAll = () => {
+    for (let message = 1; message < 20; message++) collect(message * 10);
+  };
+  expect(countSent(sendAll)).toBeGreaterThan(150);
+  expect(countSent(sendAll)).toBe(0);
+  send.mockRestore();
+});
+
+test('what a player has deleted stays so, although it is given once more', async () => {
+  const { scene } = await playScene([box('Crab', 20, 20, shared)], []);
+  peers.lobby = lobby;
+  const crab = { object: 'Crab', owner: 1, values: { fields: { layer: '' } } };
+  const give = () => getSharedInstances(scene).followChange('2:given', 1, crab, 2);
+  give();
+  expect(scene.getObjects('Crab')).toHaveLength(1);
+  scene.getObjects('Crab')[0]!.deleteFromScene();
+  give();
+  expect(scene.getObjects('Crab')).toHaveLength(0);
 });
 
 test('nobody can fill the scene of others', async () => {

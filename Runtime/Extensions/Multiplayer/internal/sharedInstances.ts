@@ -92,6 +92,7 @@ class SharedInstances {
     for (const member of this.members)
       if (member.isOwn()) own.push(member);
       else member.forgetTold();
+    this.give(now, isAsked);
     if (isAsked) for (const member of own) member.lastWhole = Number.NEGATIVE_INFINITY;
     // Those that have waited longest come first: otherwise the last of many would never have their turn.
     own.sort((one, other) => one.lastWhole - other.lastWhole || 0);
@@ -108,9 +109,18 @@ class SharedInstances {
       for (const [id, time] of deletions) if (now - time > grace) deletions.delete(id);
     const deleted = [...this.ownDeletions.keys()];
     if (!isWhole) return { states, deleted };
-    for (const member of this.members) if (member.isGiven && !member.isOwn()) member.give();
-    const ids = own.map(({ id }) => id).filter(Boolean);
+    // What others may still take for this player's isn't gone, either.
+    const present = [...this.members].filter((member) => member.isOwn() || member.isGiven || member.isHeld());
+    const ids = present.map(({ id }) => id).filter(Boolean);
     return { states, deleted, ids, owners: this.listOwners() };
+  }
+  /** Until its new owner tells of it, that player may not know it. */
+  private give(now: number, isAsked: boolean): void {
+    const given = [...this.members].filter((member) => member.isGiven && !member.isOwn());
+    if (isAsked) for (const member of given) member.lastGiven = Number.NEGATIVE_INFINITY;
+    given.sort((one, other) => one.lastGiven - other.lastGiven || 0);
+    for (const member of given.slice(0, mostRepeated))
+      if (now - member.lastGiven > wholeInterval) member.give(now);
   }
   /** Null for what is held for a player who has just joined: if they know it, they go on with it under its id. */
   private listOwners(): Record<string, number | null> | undefined {
@@ -125,25 +135,28 @@ class SharedInstances {
   follow({ states, owners, deleted, ids }: Record<string, unknown>, from: number): void {
     this.isFollowing = true;
     try {
-      if (from === peers.lobby?.host && isRecord(owners)) this.followOwners(owners);
+      const present = new Set(Array.isArray(ids) ? ids : []);
+      if (from === peers.lobby?.host && isRecord(owners)) this.followOwners(owners, present);
       for (const id of Array.isArray(deleted) ? deleted : []) {
         const member = this.byId.get(String(id));
         if (member?.isOwnedBy(from)) member.owner.deleteFromScene();
       }
       if (isRecord(states)) this.followStates(states, from);
-      if (Array.isArray(ids)) this.deleteMissing(new Set(ids), from);
+      if (Array.isArray(ids)) this.deleteMissing(present, from);
       this.reader.finish();
       this.deleteDoubles();
     } finally {
       this.isFollowing = false;
     }
   }
-  private followOwners(owners: Record<string, unknown>): void {
+  private followOwners(owners: Record<string, unknown>, present: ReadonlySet<unknown>): void {
     this.renameUnknown(owners);
     this.owners.clear();
     for (const [id, owner] of Object.entries(owners)) {
       if (typeof owner !== 'number') continue;
       this.owners.set(id, owner);
+      // The host hasn't heard yet that this player is there, and will hand over what it has kept.
+      if (present.has(id) && peers.resolve(owner) !== peers.lobby?.host) continue;
       const member = this.byId.get(id);
       // A change reaches all players in one order; this list may be older.
       if (!member || member.hasNewOwner()) continue;
@@ -231,8 +244,8 @@ class SharedInstances {
     }
   }
   private receive(id: string, owner: number, news: unknown, from: number): Shared | undefined {
-    // This player has given it, and knows by now that it is gone, or has another id.
-    if (from === peers.lobby?.own) return undefined;
+    // This player has given it, or had it before, and knows by now that it is gone, or has another id.
+    if (from === peers.lobby?.own || this.ownDeletions.has(id)) return undefined;
     if (this.members.size >= mostShared || !isRecord(news) || !isWholeDescription(news['values']))
       return undefined;
     const isTwin = (each: Shared) =>
