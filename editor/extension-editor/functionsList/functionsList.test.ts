@@ -13,6 +13,7 @@ import { unserializeFromJSObject } from '@editor/project/serialization/serializa
 import type { Workbench } from '@editor/workbench/Workbench';
 import { Clipboard } from '@foundation/Clipboard';
 import { i18n, type MessageDescriptor } from '@foundation/i18n';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ExtensionEditor } from '../model/ExtensionEditor';
@@ -157,6 +158,18 @@ it('moves a folder and a behavior to another extension without breaking their us
   expect(destination.getEventsFunctions().getEventsFunction('Shout').getGroup()).toBe('Talk/Loud');
   expect(childrenOf('Functions')).toEqual(['onSceneLoaded']);
   expect(shown).toEqual([]);
+});
+
+it('leaves a function that the game calls where the other extension has its own, and says so', async () => {
+  const show = vi.spyOn(EditorWindow, 'showMessageBox').mockImplementation(() => {});
+  const destination = project.getEventsFunctionsExtension('Other').getEventsFunctions();
+  destination.insertNewEventsFunction('onSceneLoaded', 0);
+  row('onSceneLoaded').moveAt!(row('Talk'), 'inside');
+  click('Talk', 'Move to...', 'Move to extension...');
+  answer('Other');
+  await expect.poll(() => show.mock.lastCall?.[0]).toMatch(/Other .*: onSceneLoaded$/);
+  expect(childrenOf('Talk')).toContain('onSceneLoaded');
+  expect(destination.hasEventsFunctionNamed('Shout')).toBe(true);
 });
 
 it('asks before deleting, deselects, and tells what broke', async () => {
