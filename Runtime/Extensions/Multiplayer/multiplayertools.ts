@@ -19,7 +19,7 @@ import {
   sharedStates,
 } from './messageManager';
 import { LobbiesWindow, showLobbyLoader } from './multiplayercomponents';
-import { resetVariableOwners } from './multiplayerVariablesManager';
+import { followEarlyValues, resetVariableOwners } from './multiplayerVariablesManager';
 import { LobbyConnection } from './peer';
 import { peers } from './peerJsHelper';
 
@@ -273,6 +273,7 @@ peers.on('whole state', () => {
 registerExtensionCallbacks('Multiplayer', {
   onSceneLoaded(scene) {
     noteSceneStart(scene);
+    followEarlyValues(scene);
     if (peers.isPlaying()) peers.send('whole state', null);
   },
   onSceneResumed: noteSceneResumed,
