@@ -1,10 +1,15 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setStorageOwner } from '../game/storageKeys';
+import { makeStorage } from '../sandbox/makeStorage';
 import { Variable } from '../variables/Variable';
 import { clear, deleteGroup, hasGroup, readNumber, readString, writeNumber, writeString } from './storage';
 
 beforeEach(() => localStorage.clear());
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
 
 const read = (path: string): string => {
   const variable = new Variable({ type: 'string', value: 'as before' });
@@ -64,6 +69,26 @@ test('a damaged storage counts as empty and can be written again', () => {
   writeNumber('Save', 'Lives', 5);
   readNumber('Save', 'Lives', lives);
   expect(lives.getAsNumber()).toBe(5);
+});
+
+test('what was read once is only parsed again when another page has changed it, and a save that fails changes nothing', () => {
+  const say = vi.spyOn(console, 'error').mockImplementation(() => {});
+  writeNumber('Save', 'Score', -0);
+  const parse = vi.spyOn(JSON, 'parse');
+  writeNumber('Save', 'Lives', 3);
+  expect([read('Score'), read('Lives')]).toEqual(['0', '3']);
+  expect(parse).not.toHaveBeenCalled();
+  localStorage.setItem('vnrt-storage-Save', '{"Lives":4}');
+  expect([read('Score'), read('Lives')]).toEqual(['as before', '4']);
+  expect(parse).toHaveBeenCalledOnce();
+
+  vi.stubGlobal(
+    'localStorage',
+    makeStorage(new Map([['vnrt-storage-Save', '{"Lives":4}']]), () => {}),
+  );
+  writeString('Save', 'Lives', 'x'.repeat(50_000_000));
+  expect(say).toHaveBeenCalledOnce();
+  expect(read('Lives')).toBe('4');
 });
 
 test('another game of the same site has storages of its own', () => {

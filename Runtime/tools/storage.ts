@@ -14,19 +14,33 @@ type Group = { [name: string]: Content };
 const isGroup = (content: Content | undefined): content is Group =>
   typeof content === 'object' && content !== null;
 
+/** By key, what was last read or written. As long as the storage has this text, its content needn't be parsed again. */
+const known = new Map<string, { text: string; content: Group }>();
+
 function read(storage: string): Group {
+  const key = getStorageKey(storage);
   try {
-    const text = localStorage.getItem(getStorageKey(storage));
+    const text = localStorage.getItem(key);
+    const last = known.get(key);
+    if (last && last.text === text) return last.content;
     const saved: unknown = text ? JSON.parse(text) : {};
-    return typeof saved === 'object' && saved !== null ? (saved as Group) : {};
+    const content = typeof saved === 'object' && saved !== null ? (saved as Group) : {};
+    if (text) known.set(key, { text, content });
+    return content;
   } catch (error) {
     reportError(`The storage "${storage}" can't be read: it counts as empty.`, error);
     return {};
   }
 }
+/** At once, for each value: the game can be closed right after the action, and others may read the same storage. */
 function write(storage: string, content: Group): void {
+  const key = getStorageKey(storage);
+  // The content has changed already: if it can't be saved, the last one counts again.
+  known.delete(key);
   try {
-    localStorage.setItem(getStorageKey(storage), JSON.stringify(content));
+    const text = JSON.stringify(content);
+    localStorage.setItem(key, text);
+    known.set(key, { text, content });
   } catch (error) {
     reportError(`Nothing could be saved in the storage "${storage}".`, error);
   }
@@ -65,13 +79,16 @@ function change(storage: string, path: string, edit: (group: Group, name: string
   edit(group, last);
   write(storage, content);
 }
-function setValue(group: Group, name: string, value: string | number): void {
+function setValue(group: Group, name: string, value: string | number | null): void {
   const inner = has(group, name) ? group[name] : undefined;
   if (isGroup(inner)) setValue(inner, '', value);
   else set(group, name, value);
 }
-const writeValue = (storage: string, path: string, value: string | number): void =>
-  change(storage, path, (group, name) => setValue(group, name, value));
+function writeValue(storage: string, path: string, value: string | number): void {
+  // As JSON keeps it: without infinite numbers, and without the sign of -0.
+  const stored = typeof value !== 'number' ? value : Number.isFinite(value) ? value + 0 : null;
+  change(storage, path, (group, name) => setValue(group, name, stored));
+}
 
 export const hasGroup = (storage: string, path: string): boolean => find(storage, path) !== undefined;
 export const writeNumber: (storage: string, path: string, value: number) => void = writeValue;
