@@ -66,13 +66,18 @@ function connectToService(state: State) {
   return network;
 }
 
+const behaviors = [{ name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior', content: {} }];
 const data: GameData = {
   variables: ['Score', 'Turn'].map((name) => ({ name, type: 'number', value: 0 })),
   layouts: [
-    { name: 'Level', layers: [{ name: '' }], variables: [{ name: 'Wind', type: 'number', value: 0 }] },
+    {
+      name: 'Level',
+      layers: [{ name: '' }],
+      variables: [{ name: 'Wind', type: 'number', value: 0 }],
+      objects: [{ name: 'Hero', type: 'TiledSpriteObject::TiledSprite', content: {}, behaviors }],
+    },
   ],
 };
-const behaviors = [{ name: 'Shared', type: 'Multiplayer::MultiplayerObjectBehavior', content: {} }];
 
 const getShared = (object: RuntimeObject) =>
   object.getBehavior('Shared') as unknown as MultiplayerObjectRuntimeBehavior;
@@ -348,6 +353,20 @@ test('a player has the variable that the host gives them before they follow into
     ['Level', 5],
     ['Level', 5],
   ]);
+});
+
+test('players who come from another scene soon have what the host has made for them', async () => {
+  const { players, play } = await playTogether(1);
+  const [host] = players;
+  host!.scene.request = { kind: 'replace', sceneName: 'Level', stopsOthers: true };
+  host!.step();
+  const getScene = ({ scene }: typeof host & {}) => scene.getGame().getSceneStack().getCurrentScene()!;
+  getShared(getScene(host!).createObject('Hero', { x: 5, y: 0, layer: '' })!).setPlayerObjectOwnership(2);
+  const guest = await openPlayer('Player 2');
+  players.push(guest);
+  while (getScene(guest).getName() !== 'Level') play(1);
+  play(600);
+  expect(getScene(guest).getObjects('Hero')).toHaveLength(1);
 });
 
 test('who has played longest is the next host', async () => {

@@ -274,7 +274,10 @@ registerExtensionCallbacks('Multiplayer', {
   onSceneLoaded(scene) {
     noteSceneStart(scene);
     followEarlyValues(scene);
-    if (peers.isPlaying()) peers.send('whole state', null);
+    if (!peers.isPlaying()) return;
+    peers.send('whole state', null);
+    // The others hand over what they have kept for this player once they know what is here.
+    isWholeAsked = true;
   },
   onSceneResumed: noteSceneResumed,
   onScenePreEvents() {
