@@ -44,12 +44,18 @@ export class DestroyOutsideBehavior extends RuntimeBehavior {
         y + halfHeight + distance,
       );
     if (isWithin(0)) this.hasBeenNear = true;
-    else if (this.hasBeenNear || (this.hasGoneFar() && !isWithin(farAway))) owner.deleteFromScene();
+    else if (this.hasBeenNear || (this.hasGoneFar(x, y) && !isWithin(farAway))) owner.deleteFromScene();
   }
-  private hasGoneFar(): boolean {
-    const { owner } = this;
-    this.start ??= { x: owner.getX(), y: owner.getY() };
-    return Math.hypot(owner.getX() - this.start.x, owner.getY() - this.start.y) > farAway;
+  /** What has come nearer to the camera is still on its way. */
+  private hasGoneFar(cameraX: number, cameraY: number): boolean {
+    const x = this.owner.getX();
+    const y = this.owner.getY();
+    this.start ??= { x, y };
+    const { start } = this;
+    return (
+      Math.hypot(x - start.x, y - start.y) > farAway &&
+      Math.hypot(x - cameraX, y - cameraY) > Math.hypot(start.x - cameraX, start.y - cameraY)
+    );
   }
 
   getExtraBorder(): number {

@@ -299,7 +299,7 @@ test('what flies away far outside the screen is deleted, although it was never n
   const [away, waiting, coming] = scene.getObjects('Shot');
   run(1);
   away!.setX(12_500);
-  coming!.setX(9000);
+  coming!.setX(15_000);
   run(1);
   expect(scene.getObjects('Shot')).toEqual([waiting, coming]);
 });
