@@ -253,11 +253,18 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private leaveWalls(): void {
     const { owner } = this;
     const { x, y } = owner;
-    const walls = this.findColliding().filter(isWall);
+    const findWalls = () => this.findColliding().flatMap((each) => (isWall(each) ? each.owner : []));
+    const walls = findWalls();
     if (walls.length === 0) return;
-    owner.separateFrom(walls.map((wall) => wall.owner));
-    if (!this.findColliding().some(isWall)) return;
+    owner.separateFrom(walls);
+    const otherWalls = findWalls();
+    if (otherWalls.length === 0) return;
     const [movedX, movedY] = [owner.getX() - x, owner.getY() - y];
+    // It may leave them all at once. Any further away would be the other side of a wall.
+    owner.separateFrom([...walls, ...otherWalls]);
+    const isNear =
+      Math.abs(owner.getX() - x) < owner.getWidth() && Math.abs(owner.getY() - y) < owner.getHeight();
+    if (isNear && findWalls().length === 0) return;
     owner.setPosition(x, y);
     // A leaning wall pushes it along the floor, up a slope even further. One that comes straight down doesn't move it.
     const aside = (movedX ** 2 + movedY ** 2) / movedX;

@@ -310,6 +310,15 @@ describe('a platformer character', () => {
     }
   });
 
+  test('gets out of the ground also where a block is beside its head', async () => {
+    const { character, platformer, hold } = await play({ name: 'Wall', x: 118, y: 164 });
+    character.setY(365);
+    hold(2);
+    expect([platformer.isOnFloor(), Math.round(character.getY())]).toEqual([true, 360]);
+    hold(30, left);
+    expect(character.getX()).toBeLessThan(90);
+  });
+
   test('is neither pressed into thin ground by a lift nor run over by a leaning wall', async () => {
     const { scene, run } = await playScene(objects, [
       { name: 'Ground', x: 0, y: 400, customSize: true, width: 1000, height: 32 },
