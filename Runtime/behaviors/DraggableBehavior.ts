@@ -17,8 +17,8 @@ const isShown = (object: RuntimeObject): boolean =>
 export class DraggableBehavior extends RuntimeBehavior {
   private isPrecise = defaults.checkCollisionMask;
   #touch: Touch | null = null;
-  /** The number of the frame in which the player last let go: events of that frame may deactivate the behavior, too. */
-  #lastDrop = 0;
+  /** Until the end of the frame, also when its events deactivate the behavior. */
+  #wasJustDropped = false;
   /** From the touch to the object, on its layer. */
   private offsetX = 0;
   private offsetY = 0;
@@ -45,7 +45,10 @@ export class DraggableBehavior extends RuntimeBehavior {
       if (input.wasTouching(touch)) this.follow(touch);
       if (input.isTouching(touch)) return;
       this.drop();
-      this.#lastDrop = this.getScene().getFrameNumber();
+      this.#wasJustDropped = true;
+      this.getScene().runAtEndOfStep(() => {
+        this.#wasJustDropped = false;
+      });
     }
     for (const id of input.getStartedTouchIds()) this.tryToTake(input.getTouch(id)!);
   }
@@ -80,6 +83,6 @@ export class DraggableBehavior extends RuntimeBehavior {
     return this.#touch !== null;
   }
   wasJustDropped(): boolean {
-    return this.#lastDrop === this.getScene().getFrameNumber();
+    return this.#wasJustDropped;
   }
 }

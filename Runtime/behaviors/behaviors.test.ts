@@ -3,6 +3,7 @@ import { CustomRuntimeObject } from '../objects/custom/CustomRuntimeObject';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import type { TextRuntimeObject } from '../objects/TextRuntimeObject';
 import { registerBehavior, registerObject } from '../registry';
+import type { RuntimeScene } from '../scene/RuntimeScene';
 import { box, playScene } from '../testing/playScene';
 import type { DraggableBehavior } from './DraggableBehavior';
 import { RuntimeBehavior } from './RuntimeBehavior';
@@ -143,24 +144,28 @@ test('what covers or hides a custom object keeps its children from being dragged
 
 test('an object is dropped for one frame, also when that deactivates its behavior', async () => {
   const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
-  const { game, scene, run } = await playScene([box('Card', 50, 50, drag)], [{ name: 'Card' }]);
+  const drops: boolean[] = [];
+  const { game, scene, run } = await playScene([box('Card', 50, 50, drag)], [{ name: 'Card' }], {
+    code: (scene) => () => {
+      const card = scene.getObjects('Card')[0]!;
+      const behavior = card.getBehavior('Drag') as DraggableBehavior;
+      if (behavior.wasJustDropped()) card.activateBehavior('Drag', false);
+      drops.push(behavior.wasJustDropped());
+    },
+  });
   const card = scene.getObjects('Card')[0]!;
-  const behavior = card.getBehavior('Drag') as DraggableBehavior;
   game.input.onMouseMove(20, 20);
   game.input.onMouseButtonPressed(0);
   run(1);
   game.input.onMouseButtonReleased(0);
-  run(1);
-  card.activateBehavior('Drag', false);
-  expect(behavior.wasJustDropped()).toBe(true);
-  run(1);
-  expect(behavior.wasJustDropped()).toBe(false);
+  run(2);
+  expect(drops.splice(0)).toEqual([false, true, false]);
 
   card.activateBehavior('Drag', true);
   game.input.onMouseButtonPressed(0);
   game.input.onMouseButtonReleased(0);
   run(2);
-  expect([behavior.wasJustDropped(), card.getX(), card.getY()], 'a short tap').toEqual([true, 0, 0]);
+  expect([drops, card.getX(), card.getY()], 'a short tap').toEqual([[false, true], 0, 0]);
 });
 
 test('what the player let go of during a pause stays there, whatever they press next', async () => {
@@ -184,16 +189,20 @@ test('what the player let go of during a pause stays there, whatever they press 
 
 test('a player can let go and take the object again within one frame', async () => {
   const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
-  const { game, scene, run } = await playScene([box('Card', 50, 50, drag)], [{ name: 'Card' }]);
+  const drops: boolean[] = [];
+  const getDrag = (scene: RuntimeScene) =>
+    scene.getObjects('Card')[0]!.getBehavior('Drag') as DraggableBehavior;
+  const { game, scene, run } = await playScene([box('Card', 50, 50, drag)], [{ name: 'Card' }], {
+    code: (scene) => () => drops.push(getDrag(scene).wasJustDropped()),
+  });
   const card = scene.getObjects('Card')[0]!;
-  const behavior = card.getBehavior('Drag') as DraggableBehavior;
   game.input.onTouchStart(0, 20, 20);
   run(1);
   game.input.onTouchMove(0, 120, 20);
   game.input.onTouchEnd(0);
   game.input.onTouchStart(0, 130, 20);
   run(1);
-  expect([behavior.wasJustDropped(), behavior.isDragged(), card.getX()]).toEqual([true, true, 100]);
+  expect([drops, getDrag(scene).isDragged(), card.getX()]).toEqual([[false, true], true, 100]);
   game.input.onTouchMove(0, 230, 20);
   run(1);
   expect(card.getX()).toBe(200);

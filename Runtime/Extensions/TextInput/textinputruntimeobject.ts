@@ -18,8 +18,8 @@ export class TextInputRuntimeObject extends BoxRuntimeObject {
   declare renderer: TextInputRenderer | null;
   readonly content: TextInputContent;
   private text: string;
-  /** The number of the frame whose events see that the player last submitted it: the one after that. */
-  #submission = 0;
+  /** Set between two frames, for the events of the next one. */
+  #wasSubmitted = false;
 
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
     super(container, withDefaultSize(data), instance);
@@ -62,10 +62,14 @@ export class TextInputRuntimeObject extends BoxRuntimeObject {
     this.markChanged();
   }
   submit(): void {
-    this.#submission = this.getScene().getFrameNumber() + 1;
+    this.#wasSubmitted = true;
+    // The events of custom objects see it, too.
+    this.getScene().runAtEndOfStep(() => {
+      this.#wasSubmitted = false;
+    });
   }
   isSubmitted(): boolean {
-    return this.#submission === this.getScene().getFrameNumber();
+    return this.#wasSubmitted;
   }
   focus(): void {
     this.renderer?.focus();

@@ -329,10 +329,14 @@ test('what was dropped just now was not dropped by the other players', async () 
   input.onMouseButtonPressed(0);
   run(1);
   input.onMouseButtonReleased(0);
+  const seen: boolean[] = [];
+  own.getScene().runAtEndOfStep(() => {
+    seen.push(wasDropped(own), wasDropped(other));
+    send(true);
+    seen.push(wasDropped(other));
+  });
   run(1);
-  expect([wasDropped(own), wasDropped(other)]).toEqual([true, false]);
-  send(true);
-  expect(wasDropped(other)).toBe(false);
+  expect(seen).toEqual([true, false, false]);
 });
 
 test('"trigger once" goes by what the events of this player have done', async () => {

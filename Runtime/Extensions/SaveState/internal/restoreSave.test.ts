@@ -8,10 +8,13 @@ import type { EffectData, InstanceData, ObjectData } from '@core/tables/savedFor
 import { action, always, awaited, condition, event, once, when } from '@core/testing/writeEvents';
 import * as engine from '@runtime/engine';
 import { expect, test, vi } from 'vitest';
+import type { DraggableBehavior } from '../../../behaviors/DraggableBehavior';
 import type { TopDownMovementBehavior } from '../../../behaviors/TopDownMovementBehavior';
 import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
 import { objects, painting } from '../../../testing/extensionObjects';
 import { box, playScene } from '../../../testing/playScene';
+import type { TextInputRuntimeObject } from '../../TextInput/textinputruntimeobject';
+import '../../TextInput/textinputruntimeobject';
 import type { SimpleTileMapRuntimeObject } from '../../TileMap/simpletilemapruntimeobject';
 import '../../TileMap/simpletilemapruntimeobject';
 import '../SaveConfigurationRuntimeBehavior';
@@ -335,6 +338,39 @@ test('no scene is left for what happens to its objects while a save replaces the
   await restoreSave(game, createSave(game, ['default']), ['default'], false);
   run(1);
   expect(game.getSceneStack().getCurrentScene()?.getName()).toBe('Scene');
+});
+
+test('what the player has just done happens once, also where a load sets the frame back', async () => {
+  const notSaved = {
+    name: 'Save',
+    type: 'SaveState::SaveConfiguration',
+    content: { defaultProfilePersistence: 'DoNotSave' },
+  };
+  const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+  const getInput = (scene: engine.RuntimeScene) => scene.getObjects('Input')[0] as TextInputRuntimeObject;
+  const seen: string[] = [];
+  const { game, scene, run } = await playScene(
+    [box('Card', 50, 50, notSaved, drag), { ...objects.Input, behaviors: [notSaved] }],
+    [{ name: 'Card' }, { name: 'Input' }],
+    {
+      code: (scene) => () => {
+        const card = scene.getObjects('Card')[0]!.getBehavior('Drag') as DraggableBehavior;
+        if (card.wasJustDropped()) seen.push('dropped');
+        if (getInput(scene).isSubmitted()) seen.push('submitted');
+      },
+    },
+  );
+  run(5);
+  const save = JSON.stringify(createSave(game, ['default']));
+  game.input.onMouseMove(20, 20);
+  game.input.onMouseButtonPressed(0);
+  run(5);
+  game.input.onMouseButtonReleased(0);
+  getInput(scene).submit();
+  run(1);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  run(10);
+  expect(seen).toEqual(['dropped', 'submitted']);
 });
 
 test.each([5, 500])('"trigger once" goes on in a scene that is at frame %i', async (frame) => {
