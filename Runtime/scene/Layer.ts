@@ -215,7 +215,8 @@ export class Layer {
   private getUnmovedCenter(): Point {
     if (this.unmovedCenter) return this.unmovedCenter;
     const game = this.container.getGame();
-    return isTopLeftAnchored(this.data)
+    // Saves of earlier releases don't have the center of a camera that was moved.
+    return isTopLeftAnchored(this.data) && !this.wasCameraMoved
       ? { x: game.getResolutionWidth() / 2, y: game.getResolutionHeight() / 2 }
       : { x: game.getOriginalWidth() / 2, y: game.getOriginalHeight() / 2 };
   }

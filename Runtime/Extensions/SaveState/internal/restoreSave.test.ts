@@ -373,6 +373,24 @@ test('what the player has just done happens once, also where a load sets the fra
   expect(seen).toEqual(['dropped', 'submitted']);
 });
 
+test('a save of an earlier release keeps what is anchored in place where its camera was moved', async () => {
+  const layers = [{ name: '', defaultCameraBehavior: 'top-left-anchored-if-never-moved' }];
+  const { game, scene } = await playScene([], [], { scene: { layers } });
+  scene.getLayer('').setCameraX(500);
+  const save = JSON.stringify(createSave(game, ['default']), (key, value) =>
+    key === 'unmovedCenter' ? undefined : value,
+  );
+  const now = await playScene([], [], { scene: { layers } });
+  now.game.setResolution(1000, 600);
+  await restoreSave(now.game, JSON.parse(save), ['default'], false);
+  expect(now.scene.getLayer('').getUnmovedView(false)).toEqual({
+    left: -100,
+    top: 0,
+    right: 900,
+    bottom: 600,
+  });
+});
+
 test.each([5, 500])('"trigger once" goes on in a scene that is at frame %i', async (frame) => {
   const profile = { defaultProfilePersistence: 'DoNotSave', persistedInProfiles: 'player' };
   const play = async (frames: number) => {
