@@ -56,10 +56,12 @@ test('events are searched for the names that they know, while others follow late
   global.rename('Gold', 'Money');
   global.insertNew('New', 0).ensurePersistentUuids();
   scene.rename('Coins', 'Silver');
-  const isTaken = (name: string, newName: string) =>
-    WholeProjectRefactorer.isVariableNameTaken(project, global, name, newName, originals);
-  const answers = [isTaken('Money', 'Coins'), isTaken('Money', 'Gold'), isTaken('New', 'Coins')];
-  expect(answers).toEqual([true, false, false]);
+  scene.insertNew('Added', 2).ensurePersistentUuids();
+  const isTaken = (container: typeof global, name: string, newName: string) =>
+    WholeProjectRefactorer.isVariableNameTaken(project, container, name, newName, originals);
+  const taken = ['Coins', 'Silver', 'Added', 'Gold', 'Free'].filter((name) => isTaken(global, 'Money', name));
+  expect(taken).toEqual(['Coins', 'Silver', 'Added']);
+  expect([isTaken(scene, 'Silver', 'Money'), isTaken(global, 'New', 'Coins')]).toEqual([true, false]);
   expect(global.variables.map(({ name }) => name)).toEqual(['New', 'Money', 'Gems', 'Rank']);
-  expect(scene.variables.map(({ name }) => name)).toEqual(['Silver', 'Unused']);
+  expect(scene.variables.map(({ name }) => name)).toEqual(['Silver', 'Unused', 'Added']);
 });

@@ -19,8 +19,8 @@ import { VariablesChangeset } from './VariablesChangeset';
  */
 
 /**
- * `originals` holds lists as events know them, where these haven't followed all changes yet. Variables that were added since
- * may hide others.
+ * `originals` holds lists as events know them, where these haven't followed all changes yet: the new name must suit both the
+ * former and the present names in the other lists. A variable that was itself added since may hide others.
  */
 export function isVariableNameTaken(
   project: Project,
@@ -35,17 +35,21 @@ export function isVariableNameTaken(
   const own = changesets.get(container);
   const oldName = own ? own.formerNameOf(name) : name;
   if (oldName === undefined || oldName === newName) return false;
-  const search = () =>
+  const isMixedUpWith = (otherName: string) =>
     findMixUp(
-      { oldName, newName },
+      { oldName, newName: otherName },
       (each) => each === container,
       (visitor) => walkProject(project, visitor),
     );
+  if (!own) return isMixedUpWith(newName);
+  // Others can have got the new name since: by being added, or by being renamed, which events have yet to follow.
+  if (withFormerVariables(container, own, () => isMixedUpWith(newName))) return true;
+  const renamed = [...changesets.values()].flatMap((changeset) => changeset.formerNameOf(newName) ?? []);
   const searchFormer = [...changesets].reduce(
     (inner, [each, changeset]) =>
       () =>
         withFormerVariables(each, changeset, inner),
-    search,
+    () => [...new Set([newName, ...renamed])].some(isMixedUpWith),
   );
   return searchFormer();
 }
