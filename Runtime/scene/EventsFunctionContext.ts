@@ -59,8 +59,9 @@ export class EventsFunctionContext {
   }
   /** Creates an instance of the object that was given for a parameter. It joins those of the callers. */
   createObject(name: string): RuntimeObject | null {
-    const [objectName = name] = this.given.objects?.[name]?.keys() ?? [];
-    return this.objectsContext.createObject(objectName);
+    const given = this.given.objects?.[name];
+    const [objectName = name] = given?.keys() ?? [];
+    return (given ? this.givenObjectsContext : this.objectsContext).createObject(objectName);
   }
   /**
    * Where the events of the function create instances. Those join the ones that were given of the same object, so that
@@ -71,7 +72,7 @@ export class EventsFunctionContext {
   }
   /** The same for objects that were given: a custom object may have a child of their name. */
   get givenObjectsContext(): ObjectsContext {
-    return this.makeObjectsContext((name) => this.findOuterContainer(name));
+    return this.makeObjectsContext((name) => this.findGivenContainer(name));
   }
   private makeObjectsContext(find: (name: string) => InstanceContainer): ObjectsContext {
     return {
@@ -87,6 +88,17 @@ export class EventsFunctionContext {
   /** A custom object can be given objects that live outside of it. */
   private findContainer(name: string): InstanceContainer {
     return this.container._objects.has(name) ? this.container : this.findOuterContainer(name);
+  }
+  /**
+   * Where the given instances are. Without any, only the name is known: if the function of a custom object passes on an object
+   * that it was given, a child of that name is still taken for it.
+   */
+  private findGivenContainer(name: string): InstanceContainer {
+    for (const lists of Object.values(this.given.objects ?? {})) {
+      const [instance] = lists.get(name) ?? [];
+      if (instance) return instance.container;
+    }
+    return this.findOuterContainer(name);
   }
   private findOuterContainer(name: string): InstanceContainer {
     const { container, caller } = this;

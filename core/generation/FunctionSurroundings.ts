@@ -95,9 +95,7 @@ export class FunctionSurroundings implements Surroundings {
     return self === 'scene' ? self : this.owner.container;
   }
   objectsContext(code: FunctionCode, areGiven: boolean): string {
-    // Other functions use the container of their caller anyway.
-    const isOutside = areGiven && this.place.object;
-    return `${this.functionContext(code)}.${isOutside ? 'givenObjectsContext' : 'objectsContext'}`;
+    return `${this.functionContext(code)}.${areGiven ? 'givenObjectsContext' : 'objectsContext'}`;
   }
   triggerOwner(code: FunctionCode): string {
     return code.use(this.owner.self);

@@ -313,6 +313,9 @@ const health = {
       [when([condition('X', 'Others', '<', 'Object.X()')], [action('SetReturnBoolean', 'yes')])],
       { functionType: 'Condition' },
     ),
+    makeFunction('Copy', own, [
+      event('jsCode', [], [], { inlineCode: ['eventsFunctionContext.createObject("Object");'] }),
+    ]),
     makeFunction('Ask', own, [always(action('Lab::Where_is_it', '', ''))]),
     makeFunction('Deaths', own, [always(returnNumber('Deaths'))], { functionType: 'Expression' }),
     // Tests would read the property under this name.
@@ -334,6 +337,7 @@ const card = {
         behaviors: [{ name: 'Health', type: 'Lab::Health' }],
       },
       { name: 'Rock', type: 'TextObject::Text', content: { text: 'A child' } },
+      { name: 'Card', type: 'TextObject::Text', content: { text: 'Another' } },
     ],
     layers: [{ name: '' }, { name: 'Glow' }],
     instances: [{ name: 'Title', x: 10, y: 5 }],
@@ -381,6 +385,18 @@ const card = {
           action('Create', 'Doubled', '8', '0'),
           action('AjoutObjConcern', 'Doubled'),
           action('SetY', 'Doubled', '=', 'SceneInstancesCount(Doubled)'),
+        ),
+        event('jsCode', [], [], { inlineCode: ['eventsFunctionContext.createObject("Doubled");'] }),
+        always(action('Lab::Raise_all', '', 'Doubled', '')),
+      ],
+    ),
+    makeFunction(
+      'Copy',
+      [['Object', 'object', 'Lab::Card']],
+      [
+        always(action('Create', 'Object', '30', '0'), action('Lab::Health::Copy', 'Title', 'Health', '')),
+        always(
+          action('SetAngle', 'Object', '=', 'SceneInstancesCount(Object) * 10 + SceneInstancesCount(Title)'),
         ),
       ],
     ),
@@ -475,8 +491,14 @@ const cases: Case[] = [
   ],
   [
     'also if it has a child of that name',
-    [always(action('Create', 'Card', '0', '0'), action('Lab::Card::Double', 'Card', 'Rock', ''))],
-    { 'Rock.x': [0, 8], 'Rock.y': [2, 2] },
+    [
+      always(
+        action('Create', 'Card', '0', '0'),
+        action('Lab::Card::Double', 'Card', 'Rock', ''),
+        action('Lab::Card::Copy', 'Card', ''),
+      ),
+    ],
+    { 'Rock.x': [0, 8, 0], 'Rock.y': [3, 3, 1], 'Card.x': [0, 30], 'Card.angle': [22, 0] },
   ],
   [
     "a function sees what its caller's event has deleted, but not what its own earlier events have",

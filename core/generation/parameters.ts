@@ -6,7 +6,7 @@ import { familyOf } from '../tables/valueTypes';
 import { type CodePlace, sourcesOf } from './CodePlace';
 import { valueCode, type Written } from './expressions';
 import { textCode } from './javaScript';
-import { mapCode, type Picking } from './objects';
+import { GivenObjects, mapCode, type ObjectSource, OwnObject, type Picking } from './objects';
 import type { NamedValue } from './Surroundings';
 import { finiteCode } from './values';
 import { findInstance, findValueOf } from './variables';
@@ -75,7 +75,8 @@ export function argumentsCode(call: CallArguments, place: CodePlace): string {
 function objectsContextCode({ parameters, values }: CallArguments, place: CodePlace): string {
   const index = parameters.findIndex(({ valueType }) => valueType.isObject());
   const sources = sourcesOf(values[index]?.text ?? '', place);
-  const areGiven = sources.length > 0 && sources.every(({ isMap }) => isMap);
+  const isGiven = (source: ObjectSource) => source instanceof GivenObjects || source instanceof OwnObject;
+  const areGiven = sources.length > 0 && sources.every(isGiven);
   return place.code.script.surroundings.objectsContext(place.code, areGiven);
 }
 
