@@ -107,7 +107,9 @@ export class EventsFunctionContext {
   }
   private join(object: RuntimeObject): void {
     const lists = Object.values(this.given.objects ?? {}).map((some) => some.get(object.name));
+    // A custom object can create a child that only has the name of what it was given.
+    if (!lists.some(Boolean) || this.findGivenContainer(object.name) !== object.container) return;
     for (const list of new Set(lists)) list?.push(object);
-    if (lists.some(Boolean)) this.caller?.join(object);
+    this.caller?.join(object);
   }
 }

@@ -387,7 +387,7 @@ const card = {
           action('SetY', 'Doubled', '=', 'SceneInstancesCount(Doubled)'),
         ),
         event('jsCode', [], [], { inlineCode: ['eventsFunctionContext.createObject("Doubled");'] }),
-        always(action('Lab::Raise_all', '', 'Doubled', '')),
+        always(action('Lab::Raise_all', '', 'Doubled', ''), action('Create', 'Rock', '1', '1')),
       ],
     ),
     makeFunction(
@@ -496,9 +496,10 @@ const cases: Case[] = [
         action('Create', 'Card', '0', '0'),
         action('Lab::Card::Double', 'Card', 'Rock', ''),
         action('Lab::Card::Copy', 'Card', ''),
+        set('Result', 'PickedInstancesCount(Rock)'),
       ),
     ],
-    { 'Rock.x': [0, 8, 0], 'Rock.y': [3, 3, 1], 'Card.x': [0, 30], 'Card.angle': [22, 0] },
+    { 'Rock.x': [0, 8, 0], 'Rock.y': [3, 3, 1], 'Card.x': [0, 30], 'Card.angle': [22, 0], Result: 3 },
   ],
   [
     "a function sees what its caller's event has deleted, but not what its own earlier events have",
