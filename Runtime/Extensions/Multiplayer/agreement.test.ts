@@ -73,7 +73,6 @@ const data: GameData = {
     {
       name: 'Level',
       layers: [{ name: '' }],
-      variables: [{ name: 'Wind', type: 'number', value: 0 }],
       objects: [{ name: 'Hero', type: 'TiledSpriteObject::TiledSprite', content: {}, behaviors }],
     },
   ],
@@ -335,24 +334,6 @@ test('players have what was kept for them, also when the host has told of it bef
   }
   for (const player of players) expect([player.crab.getX(), player.score.getAsNumber()]).toEqual([66, 66]);
   expect(getShared(players[2]!.crab).isObjectOwnedByCurrentPlayer()).toBe(true);
-});
-
-test('a player has the variable that the host gives them before they follow into the scene', async () => {
-  const { players, play } = await playTogether(2);
-  const [host] = players;
-  const scenes = () => players.map(({ scene }) => scene.getGame().getSceneStack().getCurrentScene()!);
-  play(500);
-  host!.scene.request = { kind: 'replace', sceneName: 'Level', stopsOthers: true };
-  host!.step();
-  const [level] = scenes();
-  const wind = level!.getVariables().get('Wind');
-  wind.setNumber(5);
-  host!.variables.setPlayerVariableOwnership(level!, wind, 2);
-  play(1000);
-  expect(scenes().map((scene) => [scene.getName(), scene.getVariables().get('Wind').getAsNumber()])).toEqual([
-    ['Level', 5],
-    ['Level', 5],
-  ]);
 });
 
 test('players who come from another scene soon have what the host has made for them', async () => {

@@ -20,8 +20,6 @@ let joinedAt = 0;
 const mostOwners = 5000;
 const mostUnknown = 100;
 const longestKey = 300;
-/** Values that came with variables of a scene which this player is about to enter. */
-const early = new Map<string, unknown>();
 const notShared = new WeakSet<Variable>();
 let changes = new RecentChanges();
 
@@ -76,7 +74,9 @@ sharedStates['variables'] = {
   onPlayerJoined(player) {
     if (peers.lobby?.own !== peers.lobby?.host) return;
     const variables = listCurrentVariables();
-    for (const [key, owner] of owners) if (owner === player) tellOwner(key, player, variables.get(key));
+    let left = mostUnknown;
+    for (const [key, owner] of owners)
+      if (owner === player && (variables.has(key) || left-- > 0)) tellOwner(key, player, variables.get(key));
   },
   onPlayerLeft(player) {
     for (const [key, owner] of owners) if (owner === player) owners.delete(key);
@@ -120,16 +120,10 @@ peers.on('variable owner', (content, from) => {
   const own = peers.lobby?.own;
   if (present === own || peers.resolve(owner) !== own || !('value' in content)) return;
   const variable = listCurrentVariables().get(key);
-  if (!variable && early.size < mostUnknown) early.set(key, content['value']);
-  else if (variable && !notShared.has(variable)) follow(variable, content['value']);
+  if (variable && !notShared.has(variable)) follow(variable, content['value']);
 });
-export function followEarlyValues(scene: RuntimeScene): void {
-  for (const [key, variable] of listVariables(scene)) if (early.has(key)) follow(variable, early.get(key));
-  early.clear();
-}
 
 function changeOwner(key: string, owner: number): void {
-  early.delete(key);
   owners.set(key, owner);
   changeTimes.set(key, performance.now());
 }
@@ -149,7 +143,6 @@ function setOwner(scene: RuntimeScene, variable: Variable, owner: number): void 
 /** Each game in a lobby starts with what the events say about it. */
 export function resetVariableOwners(): void {
   owners.clear();
-  early.clear();
   joinedAt = performance.now();
   changes = new RecentChanges();
 }

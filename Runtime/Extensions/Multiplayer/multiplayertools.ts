@@ -19,7 +19,7 @@ import {
   sharedStates,
 } from './messageManager';
 import { LobbiesWindow, showLobbyLoader } from './multiplayercomponents';
-import { followEarlyValues, resetVariableOwners } from './multiplayerVariablesManager';
+import { resetVariableOwners } from './multiplayerVariablesManager';
 import { LobbyConnection } from './peer';
 import { peers } from './peerJsHelper';
 
@@ -273,7 +273,6 @@ peers.on('whole state', () => {
 registerExtensionCallbacks('Multiplayer', {
   onSceneLoaded(scene) {
     noteSceneStart(scene);
-    followEarlyValues(scene);
     if (!peers.isPlaying()) return;
     peers.send('whole state', null);
     // The others hand over what they have kept for this player once they know what is here.

@@ -187,6 +187,9 @@ function adaptInstance(own: Record<string, Encoded>, value: Record<string, unkno
   const isWhole = Object.keys(taken).length === Object.keys(fields).length;
   return isWhole ? { ...(value as Record<string, Encoded>), fields: taken } : undefined;
 }
+
+/** Others can invent names: they must not fill the memory. */
+const mostMembers = 500;
 /**
  * The other player can have another build of the game, whose custom behaviors have other properties: what is missing or
  * doesn't fit stays as it is. Events can have added members that were never set here.
@@ -195,6 +198,7 @@ function adaptRecord(own: Record<string, Encoded>, value: Record<string, unknown
   const [members, news] = [readMembers(own), readMembers(value)];
   if (!members || !news) return undefined;
   for (const [name, each] of news) {
+    if (members.size >= mostMembers && !members.has(name)) continue;
     const current = members.get(name) as Encoded | undefined;
     // Events can divide by zero.
     const isFree = current === undefined || isNothing(current) || (isNumber(current) && isNumber(each));
