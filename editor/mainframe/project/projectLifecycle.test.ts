@@ -868,17 +868,25 @@ describe('Saving elsewhere', () => {
     expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
     const { saving } = await saveElsewhere(false);
     expect(onSaveProjectAs).not.toHaveBeenCalled();
+    const image = frame.store.getState().currentProject!.getResourcesManager().getResource('image');
+    let moveImage = () => {};
     let finishCopy = () => {};
-    onSaveProjectAs.mockImplementationOnce(async (...args) => {
+    frame.getServices().ensureResourcesAreMoved = async () => {
+      await new Promise<void>((resolve) => (moveImage = resolve));
+      replaceResourceFile(image, image.getFile(), 'moved.png');
       await new Promise<void>((resolve) => (finishCopy = resolve));
-      return saveCopy(...args);
-    });
+    };
     await finish({ wasSaved: true, fileMetadata: file('lighthouse') });
-    // The project has the name and the files of the copy already.
+    // The copy waits for the same disk.
+    expect(await (await saveElsewhere(true)).saving).toBeUndefined();
+    expect(onSaveFileAlone).toHaveBeenCalledTimes(2);
+    // From now on, the project names a file that only the copy has.
+    moveImage();
     const next = await saveElsewhere(true);
+    frame.getServices().ensureResourcesAreMoved = async () => {};
     finishCopy();
     expect([await saving, await next.saving]).toEqual([file('/new/place'), file('/new/place')]);
-    expect(onSaveFileAlone).toHaveBeenCalledOnce();
+    expect(onSaveFileAlone).toHaveBeenCalledTimes(2);
   });
 
   it('brings all files from the former place, also those added or replaced meanwhile, before the project closes', async () => {

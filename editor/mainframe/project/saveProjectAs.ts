@@ -93,6 +93,9 @@ export async function saveProjectAsWithStorageProvider(
   }
 }
 
+/** For each project that is being copied: whether it names files that only the copy has. */
+const copiesWithOwnFiles = new WeakMap<Project, () => boolean>();
+
 /** In milliseconds: most saves take less. */
 const usualSaveTime = 5000;
 
@@ -112,10 +115,10 @@ async function saveFileAlone(
   const { internalName: storageProviderName } = storageProvider;
   const { onSaveFileAlone } = variant.getStorageProviderOperations(storageProvider);
   const canBeSaved = () => {
-    const { isSavingProject, isSavingCopy, currentProject, currentFileMetadata } = store.getState();
+    const { isSavingProject, currentProject, currentFileMetadata } = store.getState();
     const isElsewhere = location.fileIdentifier !== currentFileMetadata?.fileIdentifier;
-    // While a copy is written, the project names files that only the copy has.
-    return isSavingProject && !isSavingCopy && currentProject === project && isElsewhere;
+    const namesFilesOfCopy = copiesWithOwnFiles.get(project)?.() ?? false;
+    return isSavingProject && !namesFilesOfCopy && currentProject === project && isElsewhere;
   };
   await Promise.race([waitForSave(frame), delay(usualSaveTime)]);
   if (!onSaveFileAlone || !canBeSaved()) return false;
@@ -181,6 +184,7 @@ function rememberMoves() {
       });
       await transfer().finally(stopFollowing);
     },
+    hasRenamed: () => [...movedFiles.values()].some(({ original, file }) => file !== original),
     takeBack() {
       for (const [resource, { original, file }] of movedFiles) replaceResourceFile(resource, file, original);
     },
@@ -237,6 +241,7 @@ async function saveCopy(
     moves.takeBack();
     identity.restore();
   };
+  copiesWithOwnFiles.set(project, () => moves.hasRenamed() || fetches.hasRenamed());
   let hasNewFiles = () => false;
   const knownResources = new Set<Resource>();
   /** The user may give a resource another file after the former one was moved. */
@@ -318,5 +323,6 @@ async function saveCopy(
     throw error;
   } finally {
     stopFollowing();
+    copiesWithOwnFiles.delete(project);
   }
 }
