@@ -7,6 +7,7 @@ import { fileURLToPath } from 'node:url';
 import send from 'send';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { Protocol } from '../api';
+import { getStats } from '../dialogs/listFolder';
 
 /**
  * The host names under which the windows reach this server. The browser maps them to this server, whatever the port, so
@@ -79,8 +80,6 @@ export class PageServer {
   private readonly schemes = new Map<string, SchemeHandler>();
   private pageFolder: string | null = null;
   private grantsCount = 0;
-  /** By folder of local files: resolves when its disk answers. Forgotten a second later. */
-  private readonly answeringFolders = new Map<string, Promise<void>>();
   /** From the oldest on. */
   private readonly strangers = new Set<Socket>();
   /**
@@ -289,18 +288,9 @@ export class PageServer {
     // A file that is opened as a page may neither run scripts nor read others: its URL holds the secret.
     response.setHeader('Content-Security-Policy', 'sandbox');
     const file = process.platform === 'win32' ? path : `/${path}`;
-    const folder = dirname(file);
-    const answering = this.answeringFolders.get(folder);
-    if (answering) {
-      // Where the disk is silent, each file would keep one of the few threads that this process has for all disks.
-      await answering;
-      if (!response.destroyed) sendFile(request, response, file, {});
-      return;
-    }
-    const asking = new Promise<void>((resolve) => sendFile(request, response, file, {}, resolve));
-    this.answeringFolders.set(folder, asking);
-    await asking;
-    setTimeout(() => this.answeringFolders.delete(folder), 1000).unref();
+    // Where the disk is silent, each file would keep one of the few threads that this process has for all disks.
+    await getStats(dirname(decodeURIComponent(file.replace(/[?#].*$/s, ''))));
+    if (!response.destroyed) sendFile(request, response, file, {});
   }
 }
 
@@ -326,35 +316,25 @@ async function answerFromScheme(
   response.end(Buffer.from(await answer.arrayBuffer()));
 }
 
-/**
- * Refuses paths outside the root, and supports range and conditional requests. `onFound` is called when the disk has
- * answered, whatever that is.
- */
+/** Refuses paths outside the root, and supports range and conditional requests. */
 function sendFile(
   request: IncomingMessage,
   response: ServerResponse,
   path: string,
   options: send.SendOptions,
-  onFound = () => {},
 ): void {
   response.setHeader('X-Content-Type-Options', 'nosniff');
   const file = send(request, path.replace(/[?#].*$/s, ''), { dotfiles: 'allow', ...options });
   file.on('error', (error: { status?: number }) => {
-    onFound();
     response.statusCode = error.status ?? 500;
     response.end();
   });
   // Projects name files, and bring links along. Opening a pipe waits for ever, and a few of them would keep this process
   // from all other files.
   file.on('file', (_path: string, stats: Stats) => {
-    onFound();
     if (!stats.isFile()) response.writeHead(404).end();
   });
   // Otherwise it redirects to the folder, but without the secret in the URL.
-  if (!options.root)
-    file.on('directory', () => {
-      onFound();
-      response.writeHead(404).end();
-    });
+  if (!options.root) file.on('directory', () => response.writeHead(404).end());
   file.pipe(response);
 }

@@ -1,11 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import fs, { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import * as fsPromises from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { ShellWindow, WindowOpenRequest } from '../api';
 import { openTestShell, type TestShell } from '../testing/openTestShell';
+
+vi.mock('node:fs/promises', { spy: true });
 
 let shell: TestShell;
 const run = (window: ShellWindow, code: string): Promise<unknown> =>
@@ -286,20 +289,26 @@ test('an editor page shows local files, but a file opened as a page runs no scri
   window.destroy();
 });
 
-test('a disk that does not answer takes one thread for the files of a folder, and no connections of other windows', async () => {
+test('a disk that does not answer takes one thread for the files of a folder, and holds up no files elsewhere', async () => {
+  const [disk, link] = [join(shell.folder, 'disk'), join(shell.folder, 'link')];
   const { stat } = fs;
-  const asked: string[] = [];
-  const ask = (path: string, ...rest: [() => void]) =>
-    path.includes('silent') ? void asked.push(path) : stat(path, ...rest);
-  onTestFinished(vi.spyOn(fs, 'stat').mockImplementation(ask as typeof stat).mockRestore);
+  const askFile = (path: string, ...rest: [() => void]) => path !== link && stat(path, ...rest);
+  onTestFinished(vi.spyOn(fs, 'stat').mockImplementation(askFile as typeof stat).mockRestore);
+  const { stat: ask } = await vi.importActual<typeof import('node:fs/promises')>('node:fs/promises');
+  const asked: unknown[] = [];
+  vi.mocked(fsPromises.stat).mockImplementation((path) =>
+    path === disk ? new Promise(() => asked.push(path)) : ask(path),
+  );
+  onTestFinished(() => void vi.mocked(fsPromises.stat).mockReset());
   writeFileSync(join(shell.folder, 'known.txt'), 'known');
   const getUrl = (name: string) => `desktopShell.getFileUrl(${JSON.stringify(join(shell.folder, name))})`;
   const [first, second] = [
     await shell.show('page.html', { bridge: { channels: [] } }),
     await shell.show('page.html', { bridge: { channels: [] } }),
   ];
-  await run(first, `for (let i = 0; i < 9; i++) void fetch(${getUrl('silent/')} + i); 0`);
+  await run(first, `for (let i = 0; i < 9; i++) void fetch(${getUrl('disk/')} + i); 0`);
   await expect.poll(() => asked).toHaveLength(1);
+  await run(second, `void fetch(${getUrl('link')}); 0`);
   expect(await run(second, `fetch(${getUrl('known.txt')}).then((answer) => answer.text())`)).toBe('known');
   expect(asked).toHaveLength(1);
   first.destroy();
