@@ -14,8 +14,8 @@ export interface FileCopy extends Paths {
   companions: string[];
 }
 
-/** A process may only have so many files open. */
-const mostAtOnce = 32;
+/** A disk that doesn't answer must leave some of this process's threads for files on others. */
+const mostAtOnce = 16;
 
 /**
  * Copies files, and gives where each went, or why it couldn't be copied. A different file that is there already stays:

@@ -123,8 +123,8 @@ async function carryOut(
   }
 }
 
-/** More concurrency gains nothing, and the number of open files is limited. */
-const mostAtOnce = 32;
+/** More concurrency gains nothing, and a disk that doesn't answer must leave threads for files on others. */
+const mostAtOnce = 16;
 
 /** The paths that an operation reads and changes, as strings where a prefix means an ancestor. */
 interface Places {

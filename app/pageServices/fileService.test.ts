@@ -95,7 +95,7 @@ test('files that have nothing to do with each other are written together', () =>
   const sizes = (operations: FileOperation[]) => groupIndependent(operations).map((group) => group.length);
   expect(sizes([write('a', ''), write('b', ''), copy('x', 'c'), copy('x', 'd')])).toEqual([4]);
   expect(sizes([write('a', ''), copy('a', 'b')])).toEqual([1, 1]);
-  expect(sizes(Array.from({ length: 70 }, (_, index) => write(`${index}`, '')))).toEqual([32, 32, 6]);
+  expect(sizes(Array.from({ length: 70 }, (_, index) => write(`${index}`, '')))).toEqual([16, 16, 16, 16, 6]);
 });
 
 test('files are found by their extensions, at any depth, beside folders that cannot be read', async () => {
