@@ -7,7 +7,7 @@ import { fileURLToPath } from 'node:url';
 import send from 'send';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { Protocol } from '../api';
-import { getStats } from '../dialogs/listFolder';
+import { getStats } from '../system/getStats';
 
 /**
  * The host names under which the windows reach this server. The browser maps them to this server, whatever the port, so

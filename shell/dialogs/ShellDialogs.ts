@@ -9,9 +9,9 @@ import type {
   ShellWindow,
   Windows,
 } from '../api';
+import { getStats } from '../system/getStats';
 import { type ChooserOptions, completeName, getStart, takeStep } from './fileChooser';
 import { type DialogPage, renderPage } from './html';
-import { getStats } from './listFolder';
 import { getCancelId, getMessageBoxSize, renderMessageBox } from './messageBox';
 import { chooseWithSystem, getChooserCommands } from './systemChooser';
 

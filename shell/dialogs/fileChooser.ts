@@ -2,16 +2,9 @@ import { mkdir } from 'node:fs/promises';
 import { homedir } from 'node:os';
 import { basename, dirname, extname, isAbsolute, join, parse, resolve } from 'node:path';
 import type { FileFilter, OpenDialogOptions, SaveDialogOptions } from '../api';
+import { getStats, isFolder, isWithinReach } from '../system/getStats';
 import { type DialogPage, html, icons, type Markup } from './html';
-import {
-  type FolderEntry,
-  formatSize,
-  getStats,
-  isFolder,
-  isWithinReach,
-  listFolder,
-  listPlaces,
-} from './listFolder';
+import { type FolderEntry, formatSize, listFolder, listPlaces } from './listFolder';
 
 export type ChooserOptions =
   { kind: 'open'; options: OpenDialogOptions } | { kind: 'save'; options: SaveDialogOptions };
