@@ -4,7 +4,7 @@
  */
 import type { ProjectItemChange, ProjectItemReference } from '../items/ProjectItemChange';
 import { type EditTarget, getEditSubject, getUndoableContainer, type UndoableTarget } from './EditTarget';
-import { canRedo, canUndo, type HistoryAction, redo, undo } from './History';
+import { canRedo, canUndo, extendLastStep, type HistoryAction, redo, undo } from './History';
 import { findDraft, openDrafts } from './internal/drafts';
 import {
   clearHistory,
@@ -20,6 +20,7 @@ import {
   renameObjectInHistories,
   retainHistory,
 } from './internal/openHistories';
+import { takeSnapshot } from './internal/snapshots';
 
 export {
   dropHistories,
@@ -207,11 +208,20 @@ export function canRedoEdit(target: UndoableTarget): boolean {
   return !!open && canRedo(open.history);
 }
 
-/** Returns the step that was undone, if there was one. */
-export const undoEdit = (target: UndoableTarget): HistoryAction | undefined => travel(target, 'undo');
-export const redoEdit = (target: UndoableTarget): HistoryAction | undefined => travel(target, 'redo');
+/**
+ * Returns the step that was undone, if there was one. `adjust` may then change the list, where the project no longer allows
+ * what it was.
+ */
+export const undoEdit = (target: UndoableTarget, adjust?: () => void): HistoryAction | undefined =>
+  travel(target, 'undo', adjust);
+export const redoEdit = (target: UndoableTarget, adjust?: () => void): HistoryAction | undefined =>
+  travel(target, 'redo', adjust);
 
-function travel(target: UndoableTarget, origin: 'undo' | 'redo'): HistoryAction | undefined {
+function travel(
+  target: UndoableTarget,
+  origin: 'undo' | 'redo',
+  adjust?: () => void,
+): HistoryAction | undefined {
   const open = findHistory(getUndoableContainer(target));
   const step = open?.history[origin === 'undo' ? 'previousActions' : 'futureActions'].at(-1);
   if (!open || !step) return undefined;
@@ -222,6 +232,10 @@ function travel(target: UndoableTarget, origin: 'undo' | 'redo'): HistoryAction 
     target.place.project,
     changed,
   );
+  if (adjust) {
+    adjust();
+    open.history = extendLastStep(open.history, takeSnapshot(open.container, open.history.currentValue));
+  }
   for (const companion of step.companions ?? []) companion[origin]();
   publish({ target, origin, isDraft: false, changed });
   return { type: step.type, changeContext: step.changeContext };

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
 import type { VariablesContainer } from '@core/library';
+import { addActions } from '@core/testing/actions';
 import { buildProjectWithUses } from '@core/testing/richUses';
 import type { EditTarget, UndoableTarget } from '@editor/project/edits/EditTarget';
 import { dropHistories, edit, openHistory, redoEdit, undoEdit } from '@editor/project/edits/edit';
@@ -209,4 +210,44 @@ test('undo in a named variant takes back no change of the variables that the def
     ['Cargo', 4],
     ['Crew', 5],
   ]);
+});
+
+test('undo and redo give a variable no name that has come to mean another one in events', () => {
+  const project = buildProjectWithUses();
+  const layout = project.getLayout('Shore');
+  const place = { project, layout };
+  const variables = layout.getVariables();
+  const props: VariablesListProps = {
+    variablesContainer: variables,
+    onVariablesUpdated(former) {
+      const changeset = vn.WholeProjectRefactorer.computeChangesetForVariablesContainer(former, variables);
+      const follow = () => followVariables(project, variables, changeset, former);
+      edit({ kind: 'variables', place, variables }, follow, { refactors: true });
+    },
+    projectScopedContainersAccessor: new ProjectScopedContainersAccessor(place),
+  };
+  const { result } = renderHook(() => useVariablesEditing(props, { current: null }));
+  const run = (action: (actions: typeof result.current.actions) => void) =>
+    act(() => action(result.current.actions));
+  const events = layout.getEvents();
+  const read = () => [
+    variables.variables[0]?.name,
+    ...events.events.map(({ actions }) => actions?.get(0).getParameter(0).getPlainString()),
+  ];
+  const addUsedGlobalVariable = (name: string) => {
+    project.getVariables().insertNew(name, 0);
+    addActions(events, [`SetNumberVariable ${name}|=|2`]);
+  };
+  events.clear();
+  addActions(events, ['SetNumberVariable Wind|=|1']);
+  run((actions) => actions.rename('Wind', 'Storm'));
+  addUsedGlobalVariable('Wind');
+  run((actions) => actions.undo());
+  expect(read()).toEqual(['Wind2', 'Wind2', 'Wind']);
+  addUsedGlobalVariable('Storm');
+  run((actions) => actions.redo());
+  expect(read()).toEqual(['Storm2', 'Storm2', 'Wind', 'Storm']);
+  run((actions) => actions.undo());
+  expect(read()).toEqual(['Wind2', 'Wind2', 'Wind', 'Storm']);
+  expect(result.current.canUndo).toBe(false);
 });

@@ -1,9 +1,11 @@
+import type { Variable } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { canRedoEdit, canUndoEdit, edit, forgetSteps, redoEdit, undoEdit } from '@editor/project/edits/edit';
 import { useHistory } from '@editor/project/edits/useHistory';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import type { VariableTypeName } from '@editor/project/variables';
 import { Clipboard } from '@foundation/Clipboard';
+import { generateUniqueName } from '@foundation/generateUniqueName';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { useStableCallbacks } from '@foundation/hooks/useStableCallback';
 import { type RefObject, useMemo, useState } from 'react';
@@ -102,9 +104,36 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
       : changeVariables();
   }
 
+  /** Whether a top-level variable can't get the name because of what is outside of the list. */
+  const isReserved = (name: string, newName: string): boolean =>
+    !props.areObjectVariables &&
+    (accessor.get().getObjectsContainersList().hasObjectOrGroupNamed(newName) ||
+      vn.WholeProjectRefactorer.isVariableNameTaken(
+        accessor.getScope().project,
+        container,
+        name,
+        newName,
+        props.formerVariables,
+      ));
+
+  /** Something else may have got the name since that undo or redo gives back to a variable. */
+  function keepNamesUnique(presentNames: ReadonlyMap<Variable, string>) {
+    for (const variable of container.variables) {
+      const { name } = variable;
+      const presentName = presentNames.get(variable) ?? name;
+      // Events still use the present one.
+      if (presentName === name || !container.rename(name, presentName)) continue;
+      const isTaken = (other: string) =>
+        other !== presentName && (container.has(other) || isReserved(presentName, other));
+      container.rename(presentName, generateUniqueName(name, isTaken));
+    }
+  }
+
   function travel(step: typeof undoEdit) {
     const snapshot = takeSnapshot();
-    if (step(historyTarget) && historyTarget === ownTarget) change(() => {}, undefined, snapshot);
+    const names = new Map(container.variables.map((variable) => [variable, variable.name]));
+    if (historyTarget !== ownTarget) step(historyTarget);
+    else if (step(ownTarget, () => keepNamesUnique(names))) change(() => {}, undefined, snapshot);
     select([]);
   }
 
@@ -177,17 +206,7 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
       const context = resolve(nodeId);
       const { variable, name } = context;
       if (!variable || name === null || text === name) return;
-      const isReserved = (other: string) =>
-        !props.areObjectVariables &&
-        (accessor.get().getObjectsContainersList().hasObjectOrGroupNamed(other) ||
-          vn.WholeProjectRefactorer.isVariableNameTaken(
-            accessor.getScope().project,
-            container,
-            name,
-            other,
-            props.formerVariables,
-          ));
-      const newName = operations.getValidName(variables, context, text, isReserved);
+      const newName = operations.getValidName(variables, context, text, (other) => isReserved(name, other));
       if (newName === name) return;
       const parent = getParentVariable(context);
       change(
