@@ -845,7 +845,12 @@ describe('Saving elsewhere', () => {
 
   it('offers to save the file alone while a save does not end, and lets that one go on', async () => {
     const { onSaveProject, finish } = makeSlowSave();
-    const onSaveFileAlone = vi.fn(async () => file('/new/place'));
+    const savedAlone: string[][] = [];
+    const onSaveFileAlone = async (project: Project) => {
+      const picture = project.getResourcesManager().getResource('image').getFile();
+      savedAlone.push([project.getName(), project.getProjectUuid(), picture]);
+      return file('/new/place');
+    };
     const onSaveProjectAs = vi.fn(saveCopy);
     const target = makeProvider('Target', { ...choose, onSaveProjectAs, onSaveFileAlone });
     const { frame, answers, edit, getRecentFiles } = makeTestFrame([
@@ -879,14 +884,15 @@ describe('Saving elsewhere', () => {
     await finish({ wasSaved: true, fileMetadata: file('lighthouse') });
     // The copy waits for the same disk.
     expect(await (await saveElsewhere(true)).saving).toBeUndefined();
-    expect(onSaveFileAlone).toHaveBeenCalledTimes(2);
     // From now on, the project names a file that only the copy has.
     moveImage();
-    const next = await saveElsewhere(true);
+    expect(await (await saveElsewhere(true)).saving).toBeUndefined();
+    const next = await saveElsewhere(false);
+    expect(image.getFile()).toBe('moved.png');
     frame.getServices().ensureResourcesAreMoved = async () => {};
     finishCopy();
     expect([await saving, await next.saving]).toEqual([file('/new/place'), file('/new/place')]);
-    expect(onSaveFileAlone).toHaveBeenCalledTimes(2);
+    expect(savedAlone).toEqual(Array(3).fill(['Lighthouse', 'game', 'assets/image.file']));
   });
 
   it('brings all files from the former place, also those added or replaced meanwhile, before the project closes', async () => {

@@ -21,7 +21,7 @@ import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
 import { waitForResourceFiles } from './fetchProjectResources';
-import type { ProjectPlace } from './loadProject';
+import { type ProjectPlace, unserializeProject } from './loadProject';
 import {
   finishSave,
   isBlockedByDialog,
@@ -93,8 +93,29 @@ export async function saveProjectAsWithStorageProvider(
   }
 }
 
-/** For each project that is being copied: whether it names files that only the copy has. */
-const copiesWithOwnFiles = new WeakMap<Project, () => boolean>();
+/**
+ * For each project that is being saved elsewhere: takes back in a copy of it what that has changed so far, such as the
+ * files of resources, which only the new place has.
+ */
+const restorersOfCopies = new WeakMap<Project, (copy: Project) => void>();
+
+async function withFormerContent<Result>(
+  project: Project,
+  use: (former: Project) => Promise<Result>,
+): Promise<Result> {
+  const restore = restorersOfCopies.get(project);
+  if (!restore) return use(project);
+  const element = new vn.SerializerElement();
+  project.serializeTo(element);
+  const former = unserializeProject(element);
+  element.delete();
+  try {
+    restore(former);
+    return await use(former);
+  } finally {
+    former.delete();
+  }
+}
 
 /** In milliseconds: most saves take less. */
 const usualSaveTime = 5000;
@@ -117,8 +138,7 @@ async function saveFileAlone(
   const canBeSaved = () => {
     const { isSavingProject, currentProject, currentFileMetadata } = store.getState();
     const isElsewhere = location.fileIdentifier !== currentFileMetadata?.fileIdentifier;
-    const namesFilesOfCopy = copiesWithOwnFiles.get(project)?.() ?? false;
-    return isSavingProject && !namesFilesOfCopy && currentProject === project && isElsewhere;
+    return isSavingProject && currentProject === project && isElsewhere;
   };
   await Promise.race([waitForSave(frame), delay(usualSaveTime)]);
   if (!onSaveFileAlone || !canBeSaved()) return false;
@@ -131,7 +151,8 @@ async function saveFileAlone(
     dismissButtonLabel: msg('Wait'),
   });
   if (!isWanted || !canBeSaved() || isBlockedByDialog(frame)) return false;
-  const fileMetadata = await whileUsingProject(project, onSaveFileAlone(project, location));
+  const saving = withFormerContent(project, (former) => onSaveFileAlone(former, location));
+  const fileMetadata = await whileUsingProject(project, saving);
   trustCopy(frame, store.getState().currentFileMetadata, fileMetadata);
   insertRecentProjectFile(preferences, { fileMetadata, storageProviderName });
   await dialogs.showAlert({
@@ -184,9 +205,14 @@ function rememberMoves() {
       });
       await transfer().finally(stopFollowing);
     },
-    hasRenamed: () => [...movedFiles.values()].some(({ original, file }) => file !== original),
     takeBack() {
       for (const [resource, { original, file }] of movedFiles) replaceResourceFile(resource, file, original);
+    },
+    takeBackIn(copy: Project) {
+      for (const [resource, { original, file }] of movedFiles) {
+        const copied = resource.isAlive && copy.getResourcesManager().getResource(resource.getName());
+        if (copied && copied.getFile() === file) copied.setFile(original);
+      }
     },
     repeat() {
       for (const [resource, { original, file }] of movedFiles) replaceResourceFile(resource, original, file);
@@ -206,11 +232,12 @@ function rememberIdentity(project: Project) {
       newName = chosenName;
       project.setName(newName);
     },
-    restore() {
-      if (project.getName() === newName) project.setName(name);
-      project.setProjectUuid(uuid);
-      project.setSavesOwner(savesOwner);
-      if (game.gameId || game.apiUrl) setProjectGame(project, game);
+    /** Also in a copy of the project. */
+    restoreIn(changed: Project) {
+      if (changed.getName() === newName) changed.setName(name);
+      changed.setProjectUuid(uuid);
+      changed.setSavesOwner(savesOwner);
+      if (game.gameId || game.apiUrl) setProjectGame(changed, game);
     },
   };
 }
@@ -239,9 +266,13 @@ async function saveCopy(
   const restore = () => {
     fetches.takeBack();
     moves.takeBack();
-    identity.restore();
+    identity.restoreIn(project);
   };
-  copiesWithOwnFiles.set(project, () => moves.hasRenamed() || fetches.hasRenamed());
+  restorersOfCopies.set(project, (copy) => {
+    fetches.takeBackIn(copy);
+    moves.takeBackIn(copy);
+    identity.restoreIn(copy);
+  });
   let hasNewFiles = () => false;
   const knownResources = new Set<Resource>();
   /** The user may give a resource another file after the former one was moved. */
@@ -323,6 +354,6 @@ async function saveCopy(
     throw error;
   } finally {
     stopFollowing();
-    copiesWithOwnFiles.delete(project);
+    restorersOfCopies.delete(project);
   }
 }
