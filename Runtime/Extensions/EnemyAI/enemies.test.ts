@@ -8,6 +8,7 @@ import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import { recastLibrary } from '../NavMeshPathfinding/recast-navigation';
 import { combat } from '../Weapons/A_weaponstools';
 import { getObjectLooks } from '../Weapons/internal/looks';
+import type { ShootableBehavior } from '../Weapons/shootablebehavior';
 import type { EnemyBehavior } from './enemybehavior';
 import { getAlertIcon } from './internal/Displays';
 import { enemyProperties } from './internal/properties';
@@ -341,9 +342,9 @@ test('on a large floor under a sky, it comes through a narrow door, and later on
   expect([late.x < 59500, get('Sky').getWidth()]).toEqual([true, 39000]);
 });
 
-test('while a larger enemy lives, ways are wide enough for it, and no frame has all of them built again', async () => {
+test('only while a larger enemy lives, ways are wide enough for it, and no frame has all of them built again', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const { get, getScene, play } = await playEnemy(
+  const { getScene, play } = await playEnemy(
     { ...guard, huntAtOnce: true },
     {
       others: [
@@ -368,8 +369,7 @@ test('while a larger enemy lives, ways are wide enough for it, and no frame has 
     });
   follow();
   expect([giant!.x > 2000, other!.x > 2000]).toEqual([true, true]);
-  giant!.deleteFromScene();
-  get('Left').setX(2001);
+  (giant!.getBehavior('Shootable') as ShootableBehavior).setHealth(0);
   follow();
   expect([other!.x < 1000, most]).toEqual([true, near(5, 5)]);
 });

@@ -73,6 +73,8 @@ class NavMeshArea {
       this.isOutdated ||= this.getHash() !== this.builtHash;
     }
     for (const character of this.characters) character.readObject();
+    if (this.settings.walkableRadius < 0 && this.world.isTooWide(this.getLargestRadius(), seconds))
+      this.isOutdated = true;
     this.prepare();
     this.world.step(seconds);
     for (const character of this.characters) character.moveObject(seconds);
@@ -119,6 +121,11 @@ class NavMeshArea {
     };
     this.isOutdated = true;
   }
+  private getLargestRadius(): number {
+    let largest = 0;
+    for (const character of this.characters) largest = Math.max(largest, character.getLargestRadius());
+    return largest;
+  }
   private getHash(): number {
     let hash = 0;
     for (const { owner, properties } of this.obstacles)
@@ -133,10 +140,7 @@ class NavMeshArea {
       flatFloors.size > 0 ||
       obstacles.some(({ owner, properties }) => is3D(owner) && !properties.obstacleOnly);
     this.builtHash = this.getHash();
-    this.builtRadius = characters.reduce(
-      (most, character) => Math.max(most, character.getLargestRadius()),
-      0,
-    );
+    this.builtRadius = this.getLargestRadius();
     const { walkableRadius, cellSize } = this.settings;
     const isFlat = !obstacles.some(({ owner }) => is3D(owner));
     const geometry = new NavGeometry(

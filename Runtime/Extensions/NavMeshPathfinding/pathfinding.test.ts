@@ -114,6 +114,22 @@ test('it goes on after the level has changed, and after a load', async () => {
   expect(getFeet()).toEqual([near(900, 1), near(0, 1), 0]);
 });
 
+test('it fits through a narrow gap again some time after a larger one has left', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { getWalker, get, play } = await playWalker([
+    ...gap,
+    cube('Giant', [200, 200, 200], [0, 200, 0], character()),
+  ]);
+  const findsWay = () => {
+    getWalker().moveTo(600, 0, 0);
+    return getWalker().pathFound();
+  };
+  const before = findsWay();
+  get('Giant').deleteFromScene();
+  play(3);
+  expect([before, findsWay()]).toEqual([false, true]);
+});
+
 test('in a large level, it finds a long way around, and what disappears has little built again', async () => {
   const { getWalker, getFeet, get, play } = await playWalker(
     [

@@ -45,9 +45,10 @@ export class Level {
   constructor(private readonly scene: RuntimeScene) {}
 
   update(enemies: readonly Mind[], seconds: number): void {
-    const radius = enemies.reduce((most, { walker }) => Math.max(most, walker.radius), 0);
+    const walking = enemies.filter((enemy) => enemy.state !== 'Dead' && !enemy.isTurret());
+    const radius = walking.reduce((most, { walker }) => Math.max(most, walker.radius), 0) || this.builtRadius;
     this.age += seconds;
-    this.isOutdated ||= radius > this.builtRadius;
+    this.isOutdated ||= radius > this.builtRadius || this.world.isTooWide(radius, seconds);
     if (!this.isOutdated && this.age < checkPause) return;
     this.age = 0;
 

@@ -27,6 +27,11 @@ const longestChange = 30;
 /** While somebody finds no way. */
 const mostTilesInFrame = 5;
 
+/** In seconds: ways stay wide for that long once nobody needs it, as large walkers may come and go. */
+const narrowingDelay = 2;
+/** A mesh that is wider by less than that is kept: some walkers pulse. */
+const leastNarrowing = 0.9;
+
 const nothing: readonly number[] = [];
 
 /** A navigation mesh with its crowd. The library's side is a cache: walkers go on when it is built again. */
@@ -39,6 +44,8 @@ export class NavWorld {
   private readonly agents = new Map<NavWalker, Agent | null>();
   /** Frames in a row in which the mesh has grown or changed since paths were last planned. */
   private changingFor = 0;
+  /** Seconds for which all walkers have been smaller than the mesh was built for. */
+  private tooWideFor = 0;
 
   /** Where only parts of the level have changed, its mesh follows in the next frames. */
   build(geometry: NavGeometry): void {
@@ -50,6 +57,12 @@ export class NavWorld {
     this.dispose();
     this.mesh = recastLibrary.api && new TiledMesh(geometry);
     this.planAgain();
+  }
+  /** Whether small walkers may miss narrow ways because of a large one that has left. To be asked in each frame. */
+  isTooWide(largestRadius: number, seconds: number): boolean {
+    const isWide = !!this.mesh && largestRadius < leastNarrowing * this.mesh.settings.walkableRadius;
+    this.tooWideFor = isWide ? this.tooWideFor + seconds : 0;
+    return this.tooWideFor >= narrowingDelay;
   }
   private planAgain(): void {
     this.changingFor = 0;
