@@ -114,6 +114,19 @@ test('it goes on after the level has changed, and after a load', async () => {
   expect(getFeet()).toEqual([near(900, 1), near(0, 1), 0]);
 });
 
+test('it waits while its way is shut, and then goes on', async () => {
+  const door = cube('Door', [50, 1000, 400], [300, -2000, 0], obstacle());
+  const { getWalker, getFeet, get, play } = await playWalker([door]);
+  getWalker().moveTo(600, 0, 0);
+  play(0.2);
+  get('Door').setY(-500);
+  play(3);
+  expect(getFeet()[0]).toBeLessThan(300);
+  get('Door').setY(-2000);
+  play(6);
+  expect([getFeet(), getWalker().destinationReached()]).toEqual([[near(600, 1), near(0, 1), 0], true]);
+});
+
 test('it fits through a narrow gap again some time after a larger one has left', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { getWalker, get, play } = await playWalker([

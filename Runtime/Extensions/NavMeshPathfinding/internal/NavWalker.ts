@@ -14,6 +14,8 @@ export class NavWalker {
 
   /** Where it was asked to go. Null when it stands. */
   goal: NavPoint | null = null;
+  /** Where it was going when its way was shut. It goes on once there is a way again. */
+  lostGoal: NavPoint | null = null;
   /** Whether it goes as far as it can toward a goal that can't be reached. */
   acceptsPartialPaths = false;
   path: NavPoint[] = [];
@@ -28,6 +30,7 @@ export class NavWalker {
   }
   stop(): void {
     this.goal = null;
+    this.lostGoal = null;
   }
 
   /** Counts a node as passed when the walker is beside it: avoiding others, it rarely steps on one. */

@@ -67,9 +67,11 @@ export class NavWorld {
   private planAgain(): void {
     this.changingFor = 0;
     for (const walker of this.walkers) {
-      const { goal, blockedFor } = walker;
+      const { blockedFor } = walker;
+      const goal = walker.goal ?? walker.lostGoal;
       if (!goal) continue;
       this.moveTo(walker, goal);
+      if (!walker.goal) walker.lostGoal = goal;
       // Or a crowd would never arrive while something else keeps moving.
       walker.blockedFor = blockedFor;
     }
@@ -128,6 +130,7 @@ export class NavWorld {
     walker.path = sets ? found.map(({ x, y, z }) => this.putOnFloor(x, z, y)) : [];
     // It may still find a way once all of the level is known.
     walker.goal = sets || this.mesh?.isGrowing() ? { x: goal.x, y: goal.y, z: goal.z } : null;
+    walker.lostGoal = null;
     walker.nextNode = Math.max(0, Math.min(1, walker.path.length - 1));
     walker.hasArrived = false;
     walker.blockedFor = 0;
