@@ -76,8 +76,9 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characte
     const y = sceneY / this.#area.scaleY;
     const { position } = walker;
     const rise = is3D(this.owner) ? z - position.z : 0;
-    if (Math.abs(x - position.x) + Math.abs(y - position.y) + Math.abs(rise) > 0.01)
-      walker.position = { x, y, z };
+    if (Math.abs(x - position.x) + Math.abs(y - position.y) + Math.abs(rise) <= 0.01) return;
+    walker.position = { x, y, z };
+    if (walker.goal) this.#area.cover(x, sceneY);
   }
   moveObject(seconds: number): void {
     const { owner, walker, properties } = this;

@@ -109,7 +109,8 @@ class NavMeshArea {
     return new Set(floors.map(({ owner }) => owner));
   }
 
-  private cover(x: number, y: number): void {
+  /** Has the ground reach to a point of the scene. */
+  cover(x: number, y: number): void {
     if (this.hasFloors || !Number.isFinite(x + y)) return;
     const { left, top, right, bottom } = this.ground ?? { left: x, top: y, right: x, bottom: y };
     if (Math.min(x - left, y - top, right - x, bottom - y) >= groundMargin / 2) return;

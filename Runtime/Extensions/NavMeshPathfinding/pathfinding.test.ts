@@ -222,6 +222,16 @@ test('in 2D, a crowd gathers behind a wall, slower along Y', async () => {
   expect(objects[0]!.getDistanceToObject(objects[1]!)).toBeGreaterThan(12);
 });
 
+test('in 2D, a character on its way goes on from wherever events put it', async () => {
+  const { scene, run } = await playScene([box('Walker', 30, 30, character())], [{ name: 'Walker' }]);
+  const [walker] = scene.getObjects('Walker');
+  (walker!.getBehavior('Nav') as Character).moveTo(300, 0, 0);
+  run(10);
+  walker!.setPosition(300, 1500);
+  run(900);
+  expect([walker!.getCenterXInScene(), walker!.getCenterYInScene()]).toEqual([near(300, 1), near(0, 1)]);
+});
+
 test('in 2D, a character follows the tiles that events change', async () => {
   const wall = Array.from({ length: 10 }, () => [1]);
   const { scene, run } = await playScene(
