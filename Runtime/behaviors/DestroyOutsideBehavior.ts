@@ -28,34 +28,22 @@ export class DestroyOutsideBehavior extends RuntimeBehavior {
 
   override doStepPostEvents(): void {
     const { owner, extraBorder } = this;
-    const layer = owner.getRuntimeLayer();
-    // A rotated camera may show more in each direction.
-    const isTurned = layer.getCameraRotation() % 180 !== 0;
-    const diagonal = Math.hypot(layer.getCameraWidth(), layer.getCameraHeight());
-    const halfWidth = (isTurned ? diagonal : layer.getCameraWidth()) / 2 + extraBorder;
-    const halfHeight = (isTurned ? diagonal : layer.getCameraHeight()) / 2 + extraBorder;
-    const x = layer.getCameraX();
-    const y = layer.getCameraY();
     const isWithin = (distance: number) =>
-      owner.isNear(
-        x - halfWidth - distance,
-        y - halfHeight - distance,
-        x + halfWidth + distance,
-        y + halfHeight + distance,
-      );
+      owner.isNear(...owner.getRuntimeLayer().getSeenBounds(extraBorder + distance));
     if (isWithin(0)) this.hasBeenNear = true;
-    else if (this.hasBeenNear || (this.hasGoneFar(x, y) && !isWithin(farAway))) owner.deleteFromScene();
+    else if (this.hasBeenNear || (this.hasGoneFar() && !isWithin(farAway))) owner.deleteFromScene();
   }
-  /** What has come nearer to the camera is still on its way. */
-  private hasGoneFar(cameraX: number, cameraY: number): boolean {
+  /** What has come nearer to the middle of the view is still on its way. */
+  private hasGoneFar(): boolean {
     const x = this.owner.getX();
     const y = this.owner.getY();
     this.start ??= { x, y };
     const { start } = this;
-    return (
-      Math.hypot(x - start.x, y - start.y) > farAway &&
-      Math.hypot(x - cameraX, y - cameraY) > Math.hypot(start.x - cameraX, start.y - cameraY)
-    );
+    if (Math.hypot(x - start.x, y - start.y) <= farAway) return false;
+    const [left, top, right, bottom] = this.owner.getRuntimeLayer().getSeenBounds(0);
+    const middleX = (left + right) / 2;
+    const middleY = (top + bottom) / 2;
+    return Math.hypot(x - middleX, y - middleY) > Math.hypot(start.x - middleX, start.y - middleY);
   }
 
   getExtraBorder(): number {

@@ -295,6 +295,21 @@ test('what goes far away from the camera is deleted, but not what has yet to com
   expect(getPlaces()).toEqual([]);
 });
 
+test('what a tilted camera sees is kept, up to the horizon and close to the camera', async () => {
+  const shot = box('Shot', 10, 10, { name: 'End', type: 'DestroyOutsideBehavior::DestroyOutside' });
+  const { scene, run } = await playScene([shot], [{ name: 'Shot', x: 400, y: 300 }]);
+  scene.getLayer('').setProjection({
+    toLayer: (x, y) => ({ x: 400 + (x - 400) * (7 - y / 100), y: 10 * y - 6000 }),
+    toScreen: (x, y) => ({ x, y }),
+  });
+  const areThere = [300, -5900, 500, -6500].map((y) => {
+    scene.getObjects('Shot')[0]!.setY(y);
+    run(1);
+    return scene.getObjects('Shot').length === 1;
+  });
+  expect(areThere).toEqual([true, true, true, false]);
+});
+
 test('what flies away far outside the screen is deleted, although it was never near', async () => {
   const end = { name: 'End', type: 'DestroyOutsideBehavior::DestroyOutside' };
   const { scene, run } = await playScene(

@@ -3,6 +3,7 @@ import { toRadians } from '../angles';
 import { makeColor } from '../colors';
 import { EffectList } from '../effects/EffectList';
 import { getChangedValues } from '../objects/custom/properties';
+import { type Bounds, getBounds, getCorners, placePolygon } from '../objects/sceneCoordinates';
 import type { Area, InstanceContainer } from './InstanceContainer';
 import { scaleFrameTime } from './TimeManager';
 
@@ -31,7 +32,7 @@ export interface Projection {
 
 /** A layer with its camera. The camera's position is the point of the scene that it shows in the middle. */
 export class Layer {
-  static readonly notSaved: readonly string[] = ['name', 'data', 'projection', 'shake'];
+  static readonly notSaved: readonly string[] = ['name', 'data', 'projection', 'seenGround', 'shake'];
 
   /** Only a hot reload changes it. */
   name: string;
@@ -46,6 +47,8 @@ export class Layer {
   readonly camera3D: Camera3D;
   /** Set while the camera is tilted. */
   projection: Projection | null = null;
+  /** What a tilted camera sees of the ground. */
+  private seenGround: Bounds | null = null;
   readonly effects: EffectList;
   /** Nothing has moved the camera yet: what is anchored to the top left stays there when the screen changes. */
   private wasCameraMoved = false;
@@ -172,6 +175,34 @@ export class Layer {
   }
   getCameraHeight(): number {
     return this.container.getGame().getResolutionHeight() / this.getCameraZoom();
+  }
+
+  /** The renderer calls it in each frame. */
+  setProjection(projection: Projection | null): void {
+    this.projection = projection;
+    const game = this.container.getGame();
+    const screen = getCorners(0, 0, game.getResolutionWidth(), game.getResolutionHeight());
+    this.seenGround = projection && getBounds(placePolygon(screen, (x, y) => projection.toLayer(x, y)));
+  }
+  /** A box around all that the screen shows of the layer, and around `margin` pixels of the scene beside that. */
+  getSeenBounds(margin: number): Bounds {
+    const angle = toRadians(this._cameraRotation);
+    const cos = Math.abs(Math.cos(angle));
+    const sin = Math.abs(Math.sin(angle));
+    const width = this.getCameraWidth();
+    const height = this.getCameraHeight();
+    const x = this._cameraX;
+    const y = this._cameraY;
+    const halfWidth = (width * cos + height * sin) / 2;
+    const halfHeight = (width * sin + height * cos) / 2;
+    // A tilted camera also sees what is between it and the ground.
+    const [left, top, right, bottom] = this.seenGround ?? [x, y, x, y];
+    return [
+      Math.min(left, x - halfWidth) - margin,
+      Math.min(top, y - halfHeight) - margin,
+      Math.max(right, x + halfWidth) + margin,
+      Math.max(bottom, y + halfHeight) + margin,
+    ];
   }
 
   /** Follows the camera of the base layer when it should, at the end of each frame. */

@@ -49,7 +49,7 @@ export class LayerRenderer3D extends LayerRenderer {
   override updateCamera(): void {
     this.effects.follow();
     if (this.isIn3D()) this.placeCamera();
-    else this.layer.projection = null;
+    else this.layer.setProjection(null);
   }
 
   private placeCamera(): void {
@@ -83,7 +83,7 @@ export class LayerRenderer3D extends LayerRenderer {
     );
     camera.updateProjectionMatrix();
     camera.updateMatrixWorld();
-    layer.projection = this.isTilted() ? this : null;
+    layer.setProjection(this.isTilted() ? this : null);
   }
   private isTilted(): boolean {
     const { rotationX, rotationY } = this.layer.camera3D;

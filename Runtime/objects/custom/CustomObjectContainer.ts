@@ -4,6 +4,7 @@ import { type Area, InstanceContainer } from '../../scene/InstanceContainer';
 import { Layer, type Point } from '../../scene/Layer';
 import type { RuntimeScene } from '../../scene/RuntimeScene';
 import type { RuntimeObject } from '../RuntimeObject';
+import { type Bounds, getBounds, getCorners, placePolygon } from '../sceneCoordinates';
 import type { CustomRuntimeObject } from './CustomRuntimeObject';
 
 /** A layer inside a custom object: it moves with the object and has no camera of its own. */
@@ -25,6 +26,10 @@ class InnerLayer extends Layer {
   override toScreen(x: number, y: number): Point {
     const place = this.owner.toOutside(x, y);
     return this.owner.getRuntimeLayer().toScreen(place.x, place.y);
+  }
+  override getSeenBounds(margin: number): Bounds {
+    const outside = getCorners(...this.owner.getRuntimeLayer().getSeenBounds(margin));
+    return getBounds(placePolygon(outside, (x, y) => this.owner.toInside(x, y)));
   }
 }
 

@@ -5,6 +5,7 @@ import { registerBehavior, registerObject } from '../../registry';
 import { box, playScene } from '../../testing/playScene';
 import { evtTools } from '../../tools/index';
 import type { ObjectLists } from '../../tools/lists';
+import type { SpriteRuntimeObject } from '../sprite/SpriteRuntimeObject';
 import type { TextRuntimeObject } from '../TextRuntimeObject';
 import { CustomRuntimeObject } from './CustomRuntimeObject';
 import { readProperties } from './properties';
@@ -79,6 +80,37 @@ describe('a custom object', () => {
     evtTools.camera.centerOnObject(scene, new Map([['Mark', [mark]]]), '');
     const layer = scene.getLayer('');
     expect([layer.getCameraX(), layer.getCameraY()].map(Math.round)).toEqual([220, 120]);
+  });
+
+  test('has its children animated, and deleted off screen, by what the screen shows of them', async () => {
+    const sprites = ['a', 'b'].map((image) => ({ image }));
+    const torch = {
+      name: 'Torch',
+      type: 'Sprite',
+      updateIfNotVisible: false,
+      animations: [{ directions: [{ timeBetweenFrames: 0.1, sprites }] }],
+    };
+    const shot = box('Shot', 10, 10, { name: 'End', type: 'DestroyOutsideBehavior::DestroyOutside' });
+    const type = makeType({
+      defaultVariant: {
+        area: { minX: 0, minY: 0, minZ: 0, maxX: 2400, maxY: 600, maxZ: 0 },
+        objects: [torch, shot],
+        layers: [{ name: '' }],
+        instances: [
+          { name: 'Torch', x: 2000, y: 100 },
+          { name: 'Shot', x: 400, y: 100 },
+        ],
+      },
+    });
+    const { button, run } = await play(type, { x: -1600, y: 0 });
+    run(6);
+    expect((button.children.getObjects('Torch')[0] as SpriteRuntimeObject).getAnimationFrame()).toBe(1);
+    const areThere = [400, 2000, 3000].map((x) => {
+      button.children.getObjects('Shot')[0]!.setX(x);
+      run(2);
+      return button.children.getObjects('Shot').length === 1;
+    });
+    expect(areThere).toEqual([true, true, false]);
   });
 
   test('hides the layer that it is told of, its own or one of the scene', async () => {

@@ -58,15 +58,7 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
     if (this.animator.getFramesCount() > 1 && (this.updatesUnseen || this.isNearCamera())) super.update();
   }
   private isNearCamera(): boolean {
-    if (this.hidden) return false;
-    const layer = this.getRuntimeLayer();
-    const distance = Math.hypot(layer.getCameraWidth(), layer.getCameraHeight()) / 2 + nearCamera;
-    return this.isNear(
-      layer.getCameraX() - distance,
-      layer.getCameraY() - distance,
-      layer.getCameraX() + distance,
-      layer.getCameraY() + distance,
-    );
+    return !this.hidden && this.isNear(...this.getRuntimeLayer().getSeenBounds(nearCamera));
   }
 
   // --- The image
