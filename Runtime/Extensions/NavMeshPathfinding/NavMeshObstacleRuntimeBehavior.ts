@@ -10,7 +10,7 @@ import {
 } from '@runtime/engine';
 import { getSharedTime } from '../internal/getSharedTime';
 import { is3D } from '../internal/objectKinds';
-import { getPlacementHash, NavGeometry, NavWorld } from './A_recast-navigation-generators';
+import { getPlacementHash, type KnownPieces, NavGeometry, NavWorld } from './A_recast-navigation-generators';
 import type { NavPoint } from './internal/NavWalker';
 import { meshProperties, obstacleProperties } from './internal/properties';
 import type { NavMeshCharacterRuntimeBehavior } from './NavMeshCharacterRuntimeBehavior';
@@ -36,6 +36,7 @@ class NavMeshArea {
   /** Without floors, all is walkable, and the ground grows to wherever characters are or go. */
   private ground: { left: number; top: number; right: number; bottom: number } | null = null;
   private hasFloors = false;
+  private readonly knownPieces: KnownPieces = new WeakMap();
   private sharedData?: BehaviorContent;
   private readonly started = new WeakSet<NavMeshCharacterRuntimeBehavior>();
   /** The 2D objects on which characters have started. */
@@ -150,6 +151,7 @@ class NavMeshArea {
         walkableRadius: walkableRadius < 0 ? this.builtRadius : walkableRadius,
       },
       this.scaleY,
+      this.knownPieces,
     );
     for (const { owner, properties } of obstacles)
       geometry.addObject(owner, {

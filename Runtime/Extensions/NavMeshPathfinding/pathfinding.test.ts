@@ -1,8 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { objects, painting } from '../../testing/extensionObjects';
 import { near } from '../../testing/near';
-import { type Cube, cube, playCubes } from '../../testing/playCubes';
+import { type Cube, cube, describeCubes, playCubes } from '../../testing/playCubes';
 import { box, playScene } from '../../testing/playScene';
+import type { Model3DRuntimeObject } from '../3D/Model3DRuntimeObject';
+import '../3D/Model3DRuntimeObject';
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
 import type { SimpleTileMapRuntimeObject } from '../TileMap/simpletilemapruntimeobject';
@@ -180,6 +182,24 @@ test('it finds its way once that of another walker has completed the level', asy
   behaviorOf<Character>('Other', 'Nav').moveTo(200, 400, 0);
   play(0.1);
   expect(getWalker().pathFound()).toBe(true);
+});
+
+test('the triangles of a model are only computed again when it changes itself', async () => {
+  const { objects, instances } = describeCubes([
+    cube('Walker', [40, 40, 100], [0, 0, 0], character()),
+    cube('Door', [40, 40, 100], [400, 0, 0], obstacle()),
+  ]);
+  const land = { name: 'Land', type: 'Scene3D::Model3DObject', behaviors: [obstacle({ shape: 'Mesh' })] };
+  const { scene, run } = await playScene([land, ...objects], [{ name: 'Land' }, ...instances]);
+  const model = scene.getObjects('Land')[0] as Model3DRuntimeObject;
+  const compute = vi.spyOn(model, 'getTriangles');
+  const changes = [() => {}, () => scene.getObjects('Door')[0]!.setY(90), () => model.flipX(true)];
+  const counts = changes.map((change) => {
+    change();
+    run(60);
+    return compute.mock.calls.length;
+  });
+  expect(counts).toEqual([1, 1, 2]);
 });
 
 test.each([20000, 60000])('on a floor of %d pixels, it knows the way to a far goal at once', async (size) => {

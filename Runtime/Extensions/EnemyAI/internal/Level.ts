@@ -5,6 +5,7 @@ import { getDynamicBody, getPlayer } from '../../internal/space';
 import { getTerrain } from '../../internal/Terrain';
 import {
   getPlacementHash,
+  type KnownPieces,
   NavGeometry,
   NavWorld,
 } from '../../NavMeshPathfinding/A_recast-navigation-generators';
@@ -40,6 +41,7 @@ export class Level {
   private seen = new Map<RuntimeObject, number>();
   private builtRadius = 0;
   private readonly known = new WeakSet<Mind>();
+  private readonly knownPieces: KnownPieces = new WeakMap();
   private age = 0;
 
   constructor(private readonly scene: RuntimeScene) {}
@@ -93,14 +95,15 @@ export class Level {
     return combat.castRay(this.scene, owner.layer, start, { x: 0, y: 0, z: -1 }, 1000, isSolid) !== null;
   }
   private build(solids: RuntimeObject3D[], enemies: readonly Mind[], radius: number): void {
-    const geometry = new NavGeometry({
+    const settings = {
       cellSize: 12,
       cellDepth: 6,
       slopeMaxAngle: 50,
       stairHeightMax: 42,
       walkableRadius: radius,
       walkableDepth: enemies.reduce((least, { body }) => Math.min(least, Math.max(60, body.height)), 200),
-    });
+    };
+    const geometry = new NavGeometry(settings, 1, this.knownPieces);
     for (const object of solids) geometry.addObject(object);
 
     // Like a first-person player, an enemy with nothing below it stands on an invisible ground.

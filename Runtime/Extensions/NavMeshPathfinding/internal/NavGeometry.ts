@@ -18,14 +18,19 @@ export interface NavSettings {
 const addToHash = (hash: number, value: number): number =>
   Math.imul(hash ^ Math.round(value * 4), 0x01000193) ^ (hash >>> 15);
 
-/** Changes when the object is moved, turned or resized, or gets another shape. */
+/** Changes when the object is moved, turned, flipped or resized, or gets another shape. */
 export function getPlacementHash(object: RuntimeObject, meshName = ''): number {
   // A tile map can change its tiles in place, and an animation its collision mask.
   if (!is3D(object))
     return object.getHitBoxes().reduce((hash, polygon) => polygon.reduce(addToHash, hash), object.id);
-  const values = [object.id, object.x, object.y, object.angle, object.getWidth(), object.getHeight()];
-  values.push(object.getZ(), object.getDepth(), object.getRotationX(), object.getRotationY());
-  if (isModel(object)) values.push(object.getShapeNumber(meshName));
+  const values = [object.id, object.angle, object.getRotationX(), object.getRotationY()];
+  values.push(object.getWidth(), object.getHeight(), object.getDepth());
+  values.push(object.getCenterX(), object.getCenterY(), object.getCenterZ());
+  values.push(object.getCenterXInScene(), object.getCenterYInScene(), object.getCenterZInScene());
+  if (isModel(object)) {
+    const { isXFlipped, isYFlipped, isZFlipped } = object;
+    values.push(object.getShapeNumber(meshName), ...[isXFlipped, isYFlipped, isZFlipped].map(Number));
+  }
   return values.reduce(addToHash, 1);
 }
 
@@ -58,22 +63,33 @@ const boxFaces = [
 ];
 const mostSlices = 50;
 
+/** The ground, a 3D object, or a hit box of another one. */
+interface Piece extends Area {
+  /** What makes it different from others. */
+  name: string;
+  lowest: number;
+  highest: number;
+  /** Nine numbers for each triangle. */
+  triangles: readonly number[];
+}
+/** The pieces of each object, and what they depend on. Those of a large model take long to make. */
+export type KnownPieces = WeakMap<RuntimeObject, { key: string; pieces: readonly Piece[] }>;
+
 /** The triangles that a navigation mesh is built from. Only those that face up can be walked on. */
 export class NavGeometry {
-  /** Nine numbers for each triangle. */
-  readonly triangles: number[] = [];
-  /**
-   * Where the ground, each 3D object and each hit box of the others is, by what makes it different from others: two levels
-   * differ where these do.
-   */
-  readonly pieces = new Map<string, Area>();
+  /** By their names: two levels differ where these do. */
+  readonly pieces = new Map<string, Piece>();
   /** They are asked for their triangles area by area. */
   readonly terrains: { terrain: Terrain; isObstacleOnly: boolean }[] = [];
+  /** Of the piece that is being made. */
+  private triangles: number[] = [];
 
   constructor(
     readonly settings: NavSettings,
     /** The mesh is built in a space where Y is divided by this. */
     readonly scaleY = 1,
+    /** A level that is built again and again keeps them: most objects stay as they are. */
+    private readonly known: KnownPieces = new WeakMap(),
   ) {}
 
   addGround(left: number, top: number, right: number, bottom: number, z: number): void {
@@ -87,53 +103,70 @@ export class NavGeometry {
       false,
     );
     // One that has grown is the same ground in the middle.
-    this.notePiece(this.triangles.length - 18, `ground ${z}`);
+    for (const piece of this.finishPiece(`ground ${z}`)) this.pieces.set(piece.name, piece);
   }
 
   addObject(
     object: RuntimeObject,
     { usesMesh = true, meshName = '', isObstacleOnly = false, isFlatFloor = false } = {},
   ): void {
-    if (!is3D(object)) {
-      this.addFlatObject(object, isFlatFloor);
+    const terrain = getTerrain(object);
+    if (terrain) {
+      this.terrains.push({ terrain, isObstacleOnly });
       return;
     }
-    const first = this.triangles.length;
-    const terrain = getTerrain(object);
-    if (terrain) this.terrains.push({ terrain, isObstacleOnly });
-    else if (usesMesh && isModel(object))
-      this.addTriangles(object.getTriangles(meshName), isObstacleOnly, getTransform(object));
-    else this.addBox(object, isObstacleOnly);
-    this.notePiece(first);
+    const { stairHeightMax, walkableDepth } = this.settings;
+    const key = [
+      ...[getPlacementHash(object, meshName), usesMesh, meshName, isObstacleOnly, isFlatFloor],
+      ...[this.scaleY, stairHeightMax, walkableDepth],
+    ].join();
+    const makePieces = () => {
+      if (!is3D(object)) return this.makeFlatPieces(object, isFlatFloor);
+      if (usesMesh && isModel(object))
+        this.addTriangles(object.getTriangles(meshName), isObstacleOnly, getTransform(object));
+      else this.addBox(object, isObstacleOnly);
+      return this.finishPiece();
+    };
+    const known = this.known.get(object);
+    const pieces = known?.key === key ? known.pieces : makePieces();
+    if (pieces !== known?.pieces) this.known.set(object, { key, pieces });
+    for (const piece of pieces) this.pieces.set(piece.name, piece);
   }
-  private notePiece(first: number, name?: string): void {
+  /** None without triangles. */
+  private finishPiece(name?: string): Piece[] {
     const { triangles } = this;
-    if (first === triangles.length) return;
-    const area = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity };
-    let hash = 1;
-    for (let index = first; index < triangles.length; index++)
-      hash = Math.imul(hash ^ Math.round(triangles[index]! * 4), 0x01000193) ^ (hash >>> 15);
-    for (let index = first; index < triangles.length; index += 3) {
-      area.left = Math.min(area.left, triangles[index]!);
-      area.top = Math.min(area.top, triangles[index + 1]!);
-      area.right = Math.max(area.right, triangles[index]!);
-      area.bottom = Math.max(area.bottom, triangles[index + 1]!);
+    if (triangles.length === 0) return [];
+    this.triangles = [];
+    const piece = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity };
+    let [lowest, highest] = [Infinity, -Infinity];
+    for (let index = 0; index < triangles.length; index += 3) {
+      piece.left = Math.min(piece.left, triangles[index]!);
+      piece.top = Math.min(piece.top, triangles[index + 1]!);
+      piece.right = Math.max(piece.right, triangles[index]!);
+      piece.bottom = Math.max(piece.bottom, triangles[index + 1]!);
+      lowest = Math.min(lowest, triangles[index + 2]!);
+      highest = Math.max(highest, triangles[index + 2]!);
     }
-    this.pieces.set(name ?? [hash, ...Object.values(area)].join(), area);
+    const values = [triangles.reduce(addToHash, 1), ...Object.values(piece), lowest, highest];
+    return [{ ...piece, lowest, highest, triangles, name: name ?? values.join() }];
   }
 
   /** The triangles that may reach into an area of the mesh's space, with those of the terrains. */
   getTrianglesIn({ left, top, right, bottom }: Area): number[] {
-    const { triangles: at, scaleY } = this;
+    const { scaleY } = this;
     const part = new NavGeometry(this.settings, scaleY);
-    for (let a = 0; a < at.length; a += 9)
-      if (
-        Math.min(at[a]!, at[a + 3]!, at[a + 6]!) <= right &&
-        Math.max(at[a]!, at[a + 3]!, at[a + 6]!) >= left &&
-        Math.min(at[a + 1]!, at[a + 4]!, at[a + 7]!) <= bottom &&
-        Math.max(at[a + 1]!, at[a + 4]!, at[a + 7]!) >= top
-      )
-        part.triangles.push(...at.slice(a, a + 9));
+    for (const piece of this.pieces.values()) {
+      if (piece.left > right || piece.right < left || piece.top > bottom || piece.bottom < top) continue;
+      const at = piece.triangles;
+      for (let a = 0; a < at.length; a += 9)
+        if (
+          Math.min(at[a]!, at[a + 3]!, at[a + 6]!) <= right &&
+          Math.max(at[a]!, at[a + 3]!, at[a + 6]!) >= left &&
+          Math.min(at[a + 1]!, at[a + 4]!, at[a + 7]!) <= bottom &&
+          Math.max(at[a + 1]!, at[a + 4]!, at[a + 7]!) >= top
+        )
+          part.triangles.push(...at.slice(a, a + 9));
+    }
     const inScene = { left, top: top * scaleY, right, bottom: bottom * scaleY };
     for (const { terrain, isObstacleOnly } of this.terrains)
       part.addTriangles(terrain.getFlatFaces(inScene), isObstacleOnly);
@@ -151,18 +184,17 @@ export class NavGeometry {
   }
 
   /** A floor on the ground, or a ceiling too low to pass under, and too high to step on. */
-  private addFlatObject(object: RuntimeObject, isFloor: boolean): void {
+  private makeFlatPieces(object: RuntimeObject, isFloor: boolean): Piece[] {
     const z = isFloor ? 0 : (this.settings.stairHeightMax + this.settings.walkableDepth) / 2;
-    for (const polygon of object.getHitBoxes()) {
-      const first = this.triangles.length;
+    return object.getHitBoxes().flatMap((polygon) => {
       const corners = Array.from(
         { length: polygon.length / 2 },
         (_, index): Corner => [polygon[2 * index]!, polygon[2 * index + 1]!, z],
       );
       this.addPolygon(corners, !isFloor, isFloor);
       // Tile maps have many: when one tile changes, the mesh is built again only there.
-      this.notePiece(first);
-    }
+      return this.finishPiece();
+    });
   }
 
   private addBox(object: RuntimeObject3D, isObstacleOnly: boolean): void {

@@ -59,12 +59,12 @@ function toRecastTriangles(triangles: readonly number[]) {
 }
 
 /** The size that cells really have, and the lowest steps that can be climbed then. */
-function fitSettings({ settings, terrains, triangles }: NavGeometry): NavSettings {
+function fitSettings({ settings, terrains, pieces }: NavGeometry): NavSettings {
   const cellSize = Math.max(1, settings.cellSize);
   let [lowest, highest] = [0, 0];
-  for (let index = 2; index < triangles.length; index += 3) {
-    lowest = Math.min(lowest, triangles[index]!);
-    highest = Math.max(highest, triangles[index]!);
+  for (const piece of pieces.values()) {
+    lowest = Math.min(lowest, piece.lowest);
+    highest = Math.max(highest, piece.highest);
   }
   const cellDepth = Math.max(1, settings.cellDepth, (highest - lowest) / mostLevels);
   if (terrains.length === 0) return { ...settings, cellSize, cellDepth };
