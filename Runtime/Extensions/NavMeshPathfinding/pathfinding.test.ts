@@ -287,6 +287,19 @@ test('in 2D, a character follows the tiles that events change', async () => {
   expect(walkTo(450)).toEqual(around);
 });
 
+test('in 2D, it goes on to a far goal after a load in a game that was started anew', async () => {
+  const start = () => playScene([box('Walker', 30, 30, character({ maxSpeed: 600 }))], [{ name: 'Walker' }]);
+  const { game, scene, run } = await start();
+  (scene.getObjects('Walker')[0]!.getBehavior('Nav') as Character).moveTo(2000, 0, 0);
+  run(30);
+  const save = JSON.parse(JSON.stringify(createSave(game, ['default'])));
+  const later = await start();
+  await restoreSave(later.game, save, ['default'], true);
+  later.run(400);
+  const [walker] = later.game.getSceneStack().getCurrentScene()!.getObjects('Walker');
+  expect(walker!.getCenterXInScene()).toEqual(near(2000, 1));
+});
+
 test('a crowd arrives though an obstacle keeps moving elsewhere', async () => {
   const crowd = [0, 40, 80, 120].map((x) => ({ name: 'Walker', x, y: 0 }));
   const { scene, run } = await playScene(
