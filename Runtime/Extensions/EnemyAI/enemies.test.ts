@@ -324,6 +324,22 @@ test.each<[string, object, Cube[]]>([
   expect(await follow(body())).toEqual(await follow());
 });
 
+test.each([
+  ['hunts a player', { huntAtOnce: true }, 'Idle,Chase,Attack'],
+  ['patrols to a point', { patrolRoute: 'Far' }, 'Idle,Patrol,Idle'],
+])('without a floor, it %s far away', async (_, content, states) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { follow, get } = await playEnemy(
+    { ...guard, ...content, viewDistance: 500, walkSpeed: 3000, runSpeed: 3000, acceleration: 9000 },
+    { others: [point('Far', 12000, 0)] },
+  );
+  get('Floor').deleteFromScene();
+  get('Player').setPosition(12000, 3000);
+  let closest = Number.POSITIVE_INFINITY;
+  const followed = follow(8, () => (closest = Math.min(closest, 12000 - get('Enemy').x)));
+  expect([followed.slice(0, states.length), closest]).toEqual([states, near(0, 100)]);
+});
+
 test('on a large floor under a sky, it comes through a narrow door, and later ones come, too', async () => {
   const { follow, getScene, play, get } = await playEnemy(
     { ...guard, huntAtOnce: true },

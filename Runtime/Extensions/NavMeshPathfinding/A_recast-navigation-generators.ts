@@ -2,7 +2,7 @@
 import { registerSavedClasses } from '@runtime/engine';
 import { NavWalker } from './internal/NavWalker';
 
-export { getPlacementHash, type KnownPieces, NavGeometry } from './internal/NavGeometry';
+export { getPlacementHash, growGround, type KnownPieces, NavGeometry } from './internal/NavGeometry';
 export { NavWorld } from './internal/NavWorld';
 export { NavWalker };
 

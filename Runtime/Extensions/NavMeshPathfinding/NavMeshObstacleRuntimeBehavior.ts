@@ -10,7 +10,13 @@ import {
 } from '@runtime/engine';
 import { getSharedTime } from '../internal/getSharedTime';
 import { is3D } from '../internal/objectKinds';
-import { getPlacementHash, type KnownPieces, NavGeometry, NavWorld } from './A_recast-navigation-generators';
+import {
+  getPlacementHash,
+  growGround,
+  type KnownPieces,
+  NavGeometry,
+  NavWorld,
+} from './A_recast-navigation-generators';
 import type { NavPoint } from './internal/NavWalker';
 import { meshProperties, obstacleProperties } from './internal/properties';
 import type { NavMeshCharacterRuntimeBehavior } from './NavMeshCharacterRuntimeBehavior';
@@ -115,14 +121,9 @@ class NavMeshArea {
   /** Has the ground reach to a point of the scene. */
   cover(x: number, y: number): void {
     if (this.hasFloors || !Number.isFinite(x + y)) return;
-    const { left, top, right, bottom } = this.ground ?? { left: x, top: y, right: x, bottom: y };
-    if (Math.min(x - left, y - top, right - x, bottom - y) >= groundMargin / 2) return;
-    this.ground = {
-      left: Math.min(left, x - groundMargin),
-      top: Math.min(top, y - groundMargin),
-      right: Math.max(right, x + groundMargin),
-      bottom: Math.max(bottom, y + groundMargin),
-    };
+    const ground = growGround(this.ground, x, y, groundMargin);
+    if (ground === this.ground) return;
+    this.ground = ground;
     this.isOutdated = true;
   }
   private getLargestRadius(): number {

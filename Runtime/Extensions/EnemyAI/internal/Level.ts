@@ -1,21 +1,26 @@
 import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
+import type { Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { isModel } from '../../internal/objectKinds';
 import { getDynamicBody, getPlayer } from '../../internal/space';
-import { getTerrain } from '../../internal/Terrain';
+import { type Area, getTerrain } from '../../internal/Terrain';
 import {
   getPlacementHash,
+  growGround,
   type KnownPieces,
   NavGeometry,
   NavWorld,
 } from '../../NavMeshPathfinding/A_recast-navigation-generators';
 import { combat } from '../../Weapons/A_weaponstools';
+import { getSceneEnemies } from '../A_enemyaitools';
 import type { Mind } from './Mind';
 
 /** In seconds. */
 const checkPause = 0.5;
 /** In pixels: enemies walk through what is smaller on all sides, like pickups and bullets. */
 const smallestObstacle = 40;
+/** In pixels, around enemies and their goals. */
+const groundMargin = 4000;
 const walkingTypes = [
   'Physics3D::PhysicsCharacter3D',
   'NavMeshPathfinding::NavMeshCharacterBehavior',
@@ -42,6 +47,8 @@ export class Level {
   private builtRadius = 0;
   private readonly known = new WeakSet<Mind>();
   private readonly knownPieces: KnownPieces = new WeakMap();
+  /** Like a first-person player, an enemy with nothing below it stands on an invisible ground. */
+  private ground: Area | null = null;
   private age = 0;
 
   constructor(private readonly scene: RuntimeScene) {}
@@ -67,6 +74,20 @@ export class Level {
     for (const enemy of newcomers) this.known.add(enemy);
     const needsGround = newcomers.some((enemy) => !this.hasFloor(enemy));
     if (this.isOutdated || hasChanged || needsGround) this.build(solids, enemies, radius);
+  }
+
+  /** Has the invisible ground, if there is one, reach to these points. */
+  cover(...points: Vector3Like[]): void {
+    const { ground } = this;
+    if (!ground) return;
+    this.growGround(points);
+    if (this.ground === ground) return;
+    this.isOutdated = true;
+    this.update([...getSceneEnemies(this.scene).enemies], 0);
+  }
+  private growGround(points: readonly Vector3Like[]): void {
+    for (const { x, y } of points)
+      if (Number.isFinite(x + y)) this.ground = growGround(this.ground, x, y, groundMargin);
   }
 
   private findSolids(enemies: readonly Mind[]): RuntimeObject3D[] {
@@ -106,18 +127,12 @@ export class Level {
     const geometry = new NavGeometry(settings, 1, this.knownPieces);
     for (const object of solids) geometry.addObject(object);
 
-    // Like a first-person player, an enemy with nothing below it stands on an invisible ground.
     const unsupported = enemies.filter((enemy) => !this.hasFloor(enemy));
-    if (unsupported.length > 0) {
-      const getAll = (axis: 'x' | 'y' | 'z') => unsupported.map(({ post }) => post[axis]);
-      const [xs, ys, margin] = [getAll('x'), getAll('y'), 4000];
-      geometry.addGround(
-        Math.min(...xs) - margin,
-        Math.min(...ys) - margin,
-        Math.max(...xs) + margin,
-        Math.max(...ys) + margin,
-        Math.min(...getAll('z')),
-      );
+    if (unsupported.length === 0) this.ground = null;
+    for (const { post, walker } of unsupported) this.growGround([post, walker.position, walker.goal ?? post]);
+    if (this.ground) {
+      const { left, top, right, bottom } = this.ground;
+      geometry.addGround(left, top, right, bottom, Math.min(...unsupported.map(({ post }) => post.z)));
     }
     this.world.build(geometry);
     this.built = this.seen;

@@ -214,9 +214,10 @@ export class Mind extends ConfiguredBehavior(enemyProperties)<RuntimeObject3D> i
   /** As close to the goal as it can get. */
   goTo(goal: Vector3Like): void {
     if (this.isTurret()) return;
-    const { world } = this.getLevel();
-    world.walkers.add(this.walker);
-    world.moveTo(this.walker, goal);
+    const level = this.getLevel();
+    level.cover(this.walker.position, goal);
+    level.world.walkers.add(this.walker);
+    level.world.moveTo(this.walker, goal);
   }
   warnIfUnreachable(what: string): void {
     if (this.walker.isPathFound || this.isTurret() || this.#hasWarned) return;

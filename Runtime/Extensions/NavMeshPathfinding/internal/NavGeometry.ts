@@ -52,6 +52,21 @@ function getTransform(object: RuntimeObject3D): (x: number, y: number, z: number
   };
 }
 
+/**
+ * Where a level has no floor, its ground grows to wherever walkers are or go. Returns the same area if it reaches far
+ * enough around a point already.
+ */
+export function growGround(ground: Area | null, x: number, y: number, margin: number): Area {
+  const { left, top, right, bottom } = ground ?? { left: x, top: y, right: x, bottom: y };
+  if (ground && Math.min(x - left, y - top, right - x, bottom - y) >= margin / 2) return ground;
+  return {
+    left: Math.min(left, x - margin),
+    top: Math.min(top, y - margin),
+    right: Math.max(right, x + margin),
+    bottom: Math.max(bottom, y + margin),
+  };
+}
+
 /** By the bits of their corners (1 is X, 2 is Y, 4 is Z), facing outward. */
 const boxFaces = [
   [4, 5, 7, 6],
