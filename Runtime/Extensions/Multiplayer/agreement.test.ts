@@ -362,6 +362,25 @@ test('who has played longest is the next host', async () => {
   expect(third!.multiplayer.isCurrentPlayerHost()).toBe(true);
 });
 
+test('what players leave behind stays, although its new owner has just told what it had until then', async () => {
+  const { players, play } = await playTogether(4);
+  const [first, second, third, last] = players;
+  for (const { boat } of players) getShared(boat).properties.actionOnPlayerDisconnect = 'GiveOwnershipToHost';
+  getShared(third!.boat).takeObjectOwnership();
+  play(3000);
+  for (const [leaver, heir] of [
+    [third, first],
+    [first, second],
+  ]) {
+    heir!.peers.onMessage(4, { kind: 'whole state' });
+    play(50);
+    leaver!.multiplayer.leaveGameLobby();
+    play(3000);
+    const { scene, boat, crab } = last!;
+    expect(scene.getObjects('Boat')[0] === boat && scene.getObjects('Crab')[0] === crab).toBe(true);
+  }
+});
+
 test('nobody sees twice what all events create for a player', async () => {
   const { players, pass } = await playTogether(3);
   for (const { scene } of players)

@@ -142,7 +142,7 @@ class SharedInstances {
         if (member?.isOwnedBy(from)) member.owner.deleteFromScene();
       }
       if (isRecord(states)) this.followStates(states, from);
-      if (Array.isArray(ids)) this.deleteMissing(present, from);
+      if (Array.isArray(ids)) this.deleteMissing(present, owners, from);
       this.reader.finish();
       this.deleteDoubles();
     } finally {
@@ -209,9 +209,12 @@ class SharedInstances {
     }
   }
   /** What its owner doesn't have is gone, unless that player has just joined: the host hands over what it has held. */
-  private deleteMissing(ids: ReadonlySet<unknown>, from: number): void {
+  private deleteMissing(ids: ReadonlySet<unknown>, owners: unknown, from: number): void {
     for (const member of [...this.members]) {
       if (!member.isOwnedBy(from) || ids.has(member.id)) continue;
+      // The host inherits what others leave. It may have told this before: not yet as the host, or of the former owner.
+      const isInherited = member.properties.playerNumber !== from;
+      if (isInherited && (!isRecord(owners) || Object.hasOwn(owners, member.id))) continue;
       if (member.isHeld()) {
         member.awaitOwner(peers.lobby?.own === peers.lobby?.host);
         continue;
