@@ -81,6 +81,9 @@ const data: GameData = {
 const getShared = (object: RuntimeObject) =>
   object.getBehavior('Shared') as unknown as MultiplayerObjectRuntimeBehavior;
 
+const getSocket = ({ peers }: { peers: object }) =>
+  (peers as { connection: { socket: WebSocket } }).connection.socket;
+
 /** Each player has the modules of a page of their own. */
 async function openPlayer(name: string) {
   vi.resetModules();
@@ -336,6 +339,23 @@ test('players have what was kept for them, also when the host has told of it bef
   expect(getShared(players[2]!.crab).isObjectOwnedByCurrentPlayer()).toBe(true);
 });
 
+test('players have what was kept for them, also when the host leaves before it hears of them', async () => {
+  const { players, play } = await playTogether(2);
+  const host = players[0]!;
+  getShared(host.crab).setPlayerObjectOwnership(3);
+  host.crab.setX(66);
+  host.variables.setPlayerVariableOwnership(host.scene, host.score, 3);
+  host.score.setNumber(66);
+  play(5000);
+  getSocket(host).onmessage = () => {};
+  players.shift();
+  players.push(await openPlayer('Player 3'));
+  play(200);
+  host.multiplayer.leaveGameLobby();
+  play(6000);
+  for (const { crab, score } of players) expect([crab.getX(), score.getAsNumber()]).toEqual([66, 66]);
+});
+
 test('players who come from another scene soon have what the host has made for them', async () => {
   const { players, play } = await playTogether(1);
   const [host] = players;
@@ -418,8 +438,6 @@ describe('players who come back', () => {
     };
     return { host: host!, guest: guest!, players, network, play };
   }
-  const getSocket = ({ peers }: { peers: object }) =>
-    (peers as { connection: { socket: WebSocket } }).connection.socket;
 
   test('learn what the host has taken meanwhile', async () => {
     const { host, guest, play } = await start();

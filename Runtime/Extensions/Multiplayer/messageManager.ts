@@ -10,6 +10,8 @@ export interface SharedState {
   receive(scene: RuntimeScene, content: unknown, from: number): void;
   onPlayerJoined?(player: number): void;
   onPlayerLeft?(player: number): void;
+  /** The former host may have gone before it handed over what it had kept for a player who has just joined. */
+  onBecomingHost?(): void;
   /** Of what others told until now, something may be missing, or belong to another game. */
   onOwnersUncertain?(): void;
 }

@@ -16,6 +16,8 @@ const owners = new Map<string, number>();
 const changeTimes = new Map<string, number>();
 /** When this player has joined the game. */
 let joinedAt = 0;
+/** When others have joined it. */
+const joinTimes = new Map<number, number>();
 /** Others can claim names that they invent. These must fill neither the memory nor what the host tells. */
 const mostOwners = 5000;
 const mostUnknown = 100;
@@ -72,11 +74,11 @@ sharedStates['variables'] = {
     }
   },
   onPlayerJoined(player) {
-    if (peers.lobby?.own !== peers.lobby?.host) return;
-    const variables = listCurrentVariables();
-    let left = mostUnknown;
-    for (const [key, owner] of owners)
-      if (owner === player && (variables.has(key) || left-- > 0)) tellOwner(key, player, variables.get(key));
+    joinTimes.set(player, performance.now());
+    if (peers.lobby?.own === peers.lobby?.host) handOver(player);
+  },
+  onBecomingHost() {
+    for (const [player, time] of joinTimes) if (performance.now() - time < settlingTime) handOver(player);
   },
   onPlayerLeft(player) {
     for (const [key, owner] of owners) if (owner === player) owners.delete(key);
@@ -131,6 +133,13 @@ function changeOwner(key: string, owner: number): void {
 function tellOwner(key: string, owner: number, variable?: Variable): void {
   const value = variable && !notShared.has(variable) ? variable.toObject() : undefined;
   peers.send('variable owner', { key, owner, value }, { inOrder: true });
+}
+/** What was kept for a player who has joined. Whoever has it already ignores the value. */
+function handOver(player: number): void {
+  const variables = listCurrentVariables();
+  let left = mostUnknown;
+  for (const [key, owner] of owners)
+    if (owner === player && (variables.has(key) || left-- > 0)) tellOwner(key, player, variables.get(key));
 }
 function setOwner(scene: RuntimeScene, variable: Variable, owner: number): void {
   const key = findKey(scene, variable);

@@ -176,6 +176,11 @@ sharedStates['objects'] = {
       for (const member of getSharedInstances(scene).members)
         if (member.properties.playerNumber === player) member.heldFor = player;
   },
+  onBecomingHost() {
+    for (const scene of getOpenScenes())
+      for (const member of getSharedInstances(scene).members)
+        if (member.isAwaited && !member.isOwn()) member.isGiven = true;
+  },
   onPlayerLeft(player) {
     for (const scene of getOpenScenes()) {
       for (const { properties, owner } of [...getSharedInstances(scene).members]) {

@@ -116,6 +116,7 @@ function onHostChanged(former: number, { own, host }: Lobby): void {
   isWholeAsked = true;
   forgetHostScenes(own !== host);
   if (own !== host) happened.add('host changed');
+  else for (const state of Object.values(sharedStates)) state.onBecomingHost?.();
 }
 /** For good: whoever only loses the connection for a moment keeps the place. */
 function onHostLeft({ own, host }: Lobby): void {
