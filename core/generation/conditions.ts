@@ -32,14 +32,12 @@ function conditionCode(condition: Instruction, place: CodePlace): string {
   const { script } = place.code;
   if (type === once) {
     const id = script.file.takeOnceTrigger(place.code.hashEvent);
+    place.code.hasTrigger = true;
     return turn(`${script.surroundings.triggerOwner(place.code)}.triggerOnce(${id})`);
   }
-  if (type === not || type === and) return negated(allCode(subInstructions?.instructions ?? [], place));
-  if (type === or)
-    return (
-      (subInstructions?.instructions ?? []).map((part) => negated(allCode([part], place))).join(' && ') ||
-      'true'
-    );
+  const nested = subInstructions?.instructions ?? [];
+  if (type === not || type === and) return negated(nestedCode(nested, place, writeConditions));
+  if (type === or) return negated(nestedCode(nested, place, writeAlternatives));
 
   const metadata = MetadataProvider.getConditionMetadata(JsPlatform.get(), type);
   // An unknown condition is always false.
@@ -88,23 +86,24 @@ function testCode(
 
 // --- Nested conditions. They pick into lists of their own.
 
-/** Whether all conditions are true; nothing is picked by that. */
-function allCode(conditions: readonly Instruction[], place: CodePlace): string {
+/** Whether all conditions are true, or one of them, depending on what writes them; nothing is picked by that. */
+function nestedCode(
+  conditions: readonly Instruction[],
+  place: CodePlace,
+  write: typeof writeConditions,
+): string {
   const part = place.code.beginPart();
   part.failure = 'return false;';
-  writeConditions(conditions, { ...place, code: part });
+  write(conditions, { ...place, code: part });
   const test = part.getPlainTest();
   if (test !== undefined) {
     place.code.include(part);
     return test;
   }
   part.add('return true;');
-  place.code.script.addFunction(part, 'areAllTrue');
+  place.code.script.addFunction(part, write === writeAlternatives ? 'isAnyTrue' : 'areAllTrue');
   return part.callFrom(place.code);
 }
-
-const hasTrigger = ({ type, subInstructions }: Instruction): boolean =>
-  type === once || (subInstructions?.instructions.some(hasTrigger) ?? false);
 
 /** Continues if one of the conditions is true, with the instances for which one is. */
 function writeAlternatives(conditions: readonly Instruction[], place: CodePlace): void {
@@ -121,7 +120,7 @@ function writeAlternatives(conditions: readonly Instruction[], place: CodePlace)
     for (const part of parts) code.include(part);
     // A trigger has to be asked in each frame in which the conditions before it are true, also if another part is.
     code.require(
-      conditions.some(hasTrigger)
+      parts.some(({ hasTrigger }) => hasTrigger)
         ? `[${tests.join(', ')}].some(Boolean)`
         : tests.map(grouped).join(' || ') || 'false',
     );

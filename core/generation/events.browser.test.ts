@@ -120,6 +120,12 @@ const logic: Case[] = [
     { frames: 5 },
   ],
   [
+    'trigger once: the same in an inverted "or"',
+    [always(add()), when([not(join('Or', is('Result', '<', '3'), once()))], [log('"x"')])],
+    { Log: 'x' },
+    { frames: 3 },
+  ],
+  [
     'sub-events run after the actions, and only then',
     [
       when([yes], [set('2')], always(action('SetNumberVariable', 'Result', '*', '5')), when([no], [add()])),
@@ -130,7 +136,7 @@ const logic: Case[] = [
   [
     'a condition that nobody has chosen yet does not count, an unknown one is false',
     [
-      when([condition('')], [add('1')]),
+      when([condition(''), not(join('Or', condition(''), no))], [add('1')]),
       when([condition('Nobody::Knows')], [add('10')]),
       always(action('Nobody::Knows'), add('100')),
     ],

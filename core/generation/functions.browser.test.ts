@@ -245,6 +245,9 @@ const functions = [
     ],
     { objectGroups: [{ name: 'Both', objects: ['One', 'Other'] }] },
   ),
+  makeFunction('Begins', [], [when([once()], [action('SetReturnBoolean', 'yes')])], {
+    functionType: 'Condition',
+  }),
   makeFunction('onScenePreEvents', [], [always(set('Frames', '1', '+'))]),
   makeFunction('Frames', [], [always(returnNumber('Frames'))], { functionType: 'Expression' }),
 ];
@@ -554,6 +557,16 @@ const cases: Case[] = [
     'variables of the extension, and triggers of its functions',
     [always(set('Result', 'Lab::Count()'))],
     { Result: 103.003 },
+    3,
+  ],
+  [
+    'an "or" asks functions in each frame, for the triggers in them',
+    [
+      always(set('Result', '1', '+')),
+      when([join('Or', is('Result', '<', '3'), condition('Lab::Begins', '', ''))], [log('"a"')]),
+      when([join('Or', is('Result', '<', '3'), is('Lab::Count()', '>', '103'))], [log('"b"')]),
+    ],
+    { Log: 'ababb' },
     3,
   ],
   ['functions that the game calls by itself', [always(set('Result', 'Lab::Frames()'))], { Result: 3 }, 3],

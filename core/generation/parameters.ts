@@ -115,6 +115,8 @@ export function argumentCode(
     case 'currentContainer':
       return surroundings.container(code);
     case 'eventsFunctionContext':
+      // Only functions made of events take it, and those can have a trigger.
+      code.hasTrigger = true;
       return surroundings.functionContext(code);
     case 'behavior':
       return surroundings.behaviorName(value.text, objectName, code);
