@@ -1,6 +1,6 @@
 import { CustomObjectContainer } from '../objects/custom/CustomObjectContainer';
 import type { RuntimeObject } from '../objects/RuntimeObject';
-import type { ObjectLists } from '../tools/lists';
+import { addTo, type ObjectLists } from '../tools/lists';
 import type { VariablesContainer } from '../variables/VariablesContainer';
 import { ManualTask } from './AsyncTask';
 import type { InstanceContainer, ObjectsContext } from './InstanceContainer';
@@ -106,10 +106,12 @@ export class EventsFunctionContext {
     return container instanceof CustomObjectContainer ? container.owner.container : container;
   }
   private join(object: RuntimeObject): void {
-    const lists = Object.values(this.given.objects ?? {}).map((some) => some.get(object.name));
+    const lists = Object.values(this.given.objects ?? {})
+      .map((some) => some.get(object.name))
+      .filter((list) => list !== undefined);
     // A custom object can create a child that only has the name of what it was given.
-    if (!lists.some(Boolean) || this.findGivenContainer(object.name) !== object.container) return;
-    for (const list of new Set(lists)) list?.push(object);
+    if (lists.length === 0 || this.findGivenContainer(object.name) !== object.container) return;
+    addTo(lists, [object]);
     this.caller?.join(object);
   }
 }

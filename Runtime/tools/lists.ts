@@ -17,7 +17,7 @@ export function allIn(lists: Lists): RuntimeObject[] {
   return second ? [...lists.values()].flat() : (first ?? []);
 }
 
-/** By a list that has the instances of several others: what is removed from it is removed from these. */
+/** By a list that has the instances of several others: these follow when it changes. */
 const joinedLists = new WeakMap<RuntimeObject[], readonly RuntimeObject[][]>();
 let areAnyJoined = false;
 
@@ -43,6 +43,14 @@ export function keepIn(list: RuntimeObject[], isKept: (object: RuntimeObject) =>
   if (!joined) return;
   const rest = new Set(list);
   for (const each of joined) keepIn(each, (object) => rest.has(object));
+}
+const withJoined = (list: RuntimeObject[]): RuntimeObject[][] => [
+  list,
+  ...((areAnyJoined && joinedLists.get(list)) || []).flatMap(withJoined),
+];
+/** Adds new instances once to each list, also if it is given or joined several times. */
+export function addTo(lists: readonly RuntimeObject[][], objects: readonly RuntimeObject[]): void {
+  for (const list of new Set(lists.flatMap(withJoined))) for (const object of objects) list.push(object);
 }
 /** Removes the instances that don't match from the lists. Returns whether any are left. */
 export function keep(lists: Lists, isKept: (object: RuntimeObject) => boolean): boolean {

@@ -7,7 +7,7 @@ import { type AsyncTask, ManualTask } from '../scene/AsyncTask';
 import type { InstanceContainer, ObjectsContext } from '../scene/InstanceContainer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import type { Variable } from '../variables/Variable';
-import { allIn, keep, keepIn, type ObjectLists } from './lists';
+import { addTo, allIn, keep, keepIn, type ObjectLists } from './lists';
 
 const keepOnly = (lists: ObjectLists, one: RuntimeObject | undefined): boolean =>
   keep(lists, (object) => object === one);
@@ -35,7 +35,7 @@ export function createByName(
 ): void {
   const list = lists.get(name);
   const object = list && context.createObject(name, { x, y, layer });
-  if (object) list.push(object);
+  if (object) addTo([list], [object]);
 }
 
 /** For objects that don't come with their scene. Done when their resources have loaded. */
@@ -239,8 +239,8 @@ export function raycast(
 
 export function pickAll(context: ObjectsContext, lists: ObjectLists): boolean {
   for (const [name, list] of lists) {
-    list.length = 0;
-    for (const object of context.getLivingObjects(name)) list.push(object);
+    keepIn(list, () => false);
+    addTo([list], context.getLivingObjects(name));
   }
   return allIn(lists).length > 0;
 }

@@ -245,6 +245,26 @@ const functions = [
     ],
     { objectGroups: [{ name: 'Both', objects: ['One', 'Other'] }] },
   ),
+  makeFunction(
+    'Move_and_add',
+    [
+      ['One', 'objectList'],
+      ['Other', 'objectList'],
+    ],
+    [
+      when(
+        [condition('AjoutObjConcern', 'Both')],
+        [action('SetX', 'One', '+', '1'), action('SetX', 'Other', '+', '10')],
+      ),
+      always(
+        action('Create', 'Both', '7', '0'),
+        action('Lab::Spawn', '', 'Both', '1', ''),
+        action('SetY', 'One', '+', '1'),
+        action('SetY', 'Other', '+', '10'),
+      ),
+    ],
+    { objectGroups: [{ name: 'Both', objects: ['One', 'Other'] }] },
+  ),
   makeFunction('Begins', [], [when([once()], [action('SetReturnBoolean', 'yes')])], {
     functionType: 'Condition',
   }),
@@ -528,6 +548,11 @@ const cases: Case[] = [
     'a function is given the same object for both members of a group',
     [always(action('Lab::Push_nearest', '', 'Coin', 'Coin', ''))],
     { 'Coin.x': [100, 205, 300] },
+  ],
+  [
+    'what it picks and creates for such a group is picked for both members',
+    [always(action('Lab::Move_and_add', '', 'Coin', 'Coin', ''))],
+    { 'Coin.x': [111, 211, 311, 7, 7], 'Coin.y': [100, 100, 100, 11, 11] },
   ],
   ['JavaScript in a function', [always(action('Lab::Fill', '', 'Result', 'Things', ''))], { Result: 4 }],
   [

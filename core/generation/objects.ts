@@ -126,17 +126,12 @@ export function mapCode(code: FunctionCode, sources: readonly ObjectSource[], pi
     // Even a read-only list may be mutated by the callee.
     return picking === 'look' ? source.copy(list) : list;
   });
-  return sources.length === 1 && sources[0]?.isMap ? lists[0]! : groupCode(code, sources, lists, picking);
+  return sources.length === 1 && sources[0]?.isMap ? lists[0]! : groupCode(code, sources, lists);
 }
-function groupCode(
-  code: FunctionCode,
-  sources: readonly ObjectSource[],
-  lists: readonly string[],
-  picking: Picking,
-): string {
+function groupCode(code: FunctionCode, sources: readonly ObjectSource[], lists: readonly string[]): string {
   const entries = sources.map((source, index) => source.entries(code, lists[index]!)).join(', ');
-  // A function can be given one object for several parameters. What is created joins one of their lists.
-  const mayRepeat = picking !== 'create' && sources.some(({ isMap }) => isMap);
+  // A function can be given one object for several parameters.
+  const mayRepeat = sources.some(({ isMap }) => isMap);
   return mayRepeat ? `evtTools.lists.group([${entries}])` : `new Map([${entries}])`;
 }
 
@@ -154,7 +149,7 @@ export function instancesCode(
 ): string {
   const lists = sources.map((source) => listOf(code, source, picking));
   if (sources.some(({ isMap }) => isMap))
-    return `evtTools.lists.allIn(${lists.length === 1 ? lists[0]! : groupCode(code, sources, lists, picking)})`;
+    return `evtTools.lists.allIn(${lists.length === 1 ? lists[0]! : groupCode(code, sources, lists)})`;
   return lists.length === 1 ? lists[0]! : `[${lists.map((list) => `...${list}`).join(', ')}]`;
 }
 
