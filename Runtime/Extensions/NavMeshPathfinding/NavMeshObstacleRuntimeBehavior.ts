@@ -68,7 +68,10 @@ class NavMeshArea {
       }
     for (const { x, y } of points) this.cover(x, y);
     // After a load, others are on their way, too.
-    for (const { goal } of this.world.walkers) if (goal) this.cover(goal.x, goal.y * this.scaleY);
+    for (const walker of this.world.walkers) {
+      const goal = walker.goal ?? walker.lostGoal;
+      if (goal) this.cover(goal.x, goal.y * this.scaleY);
+    }
     if (this.isOutdated) this.build();
   }
   noteRadius(radius: number): void {
