@@ -3,7 +3,8 @@ import { optionalRequire } from '@foundation/optionalRequire';
 
 interface FilesOnDisk {
   partialFiles: string[];
-  version: string;
+  /** Null for files that this window hasn't read: only the digest tells whether they have changed. */
+  version: string | null;
   /** Null if the files have changed before it was taken. */
   digest: Promise<string | null>;
 }
@@ -12,6 +13,12 @@ const known = new Map<string, FilesOnDisk>();
 
 const getFiles = () => optionalRequire('fs')!.promises;
 
+/** Always in the same order, for the digest. */
+const getPaths = (projectFile: string, partialFiles: string[]): string[] => [
+  projectFile,
+  ...partialFiles.toSorted(),
+];
+
 async function takeDigest(paths: string[], version: string): Promise<string | null> {
   const digest = await getFiles().getDigest(paths);
   return version === (await getFiles().getVersion(paths)) ? digest : null;
@@ -19,12 +26,20 @@ async function takeDigest(paths: string[], version: string): Promise<string | nu
 
 /** Returns a function that remembers them as they are now. */
 export async function noteFiles(projectFile: string, partialFiles: string[]): Promise<() => void> {
-  const paths = [projectFile, ...partialFiles];
+  const paths = getPaths(projectFile, partialFiles);
   const version = await getFiles().getVersion(paths);
   // Nobody waits for the digest: that of a large project takes a while.
   const files = { partialFiles, version, digest: takeDigest(paths, version) };
   return () => void known.set(projectFile, files);
 }
+
+/** What the project was when it was opened or saved here. Undefined if it wasn't. */
+export const getKnownDigest = (projectFile: string): Promise<string | null> | undefined =>
+  known.get(projectFile)?.digest;
+
+/** For a project that was changed in an earlier window, which knew it with this digest. */
+export const rememberDigest = (projectFile: string, partialFiles: string[], digest: string | null): void =>
+  void known.set(projectFile, { partialFiles, version: null, digest: Promise.resolve(digest) });
 
 export const rememberFiles = async (...files: Parameters<typeof noteFiles>): Promise<void> =>
   (await noteFiles(...files))();
@@ -36,7 +51,7 @@ export const getKnownPartialFiles = (projectFile: string): string[] =>
 export async function wereFilesChangedElsewhere(projectFile: string): Promise<boolean> {
   const files = known.get(projectFile);
   if (!files) return false;
-  const paths = [projectFile, ...files.partialFiles];
+  const paths = getPaths(projectFile, files.partialFiles);
   if (files.version === (await getFiles().getVersion(paths))) return false;
   return (await files.digest) !== (await getFiles().getDigest(paths));
 }

@@ -251,24 +251,29 @@ it('offers an autosave that is clearly newer, or any when the project is damaged
   expect(await getAutoSaveCreationDate!(fileMetadata, true)).toBeNull();
 });
 
-it("saves to the project's own files after its autosave was opened", async () => {
-  const fileMetadata = { fileIdentifier: file };
-  project.setFolderProject(true);
-  await save();
-  await operations.onAutoSaveProject!(project, fileMetadata);
-  // As after a crash.
-  vi.resetModules();
-  const { createLocalFileOperations } = await import('./localFileOperations');
-  const { onOpen, onGetAutoSave, onSaveProject } = createLocalFileOperations({
-    setDialog() {},
-    closeDialog() {},
-    authenticatedUser: signedOutUser,
-  });
-  await onOpen!(await onGetAutoSave!(fileMetadata));
-  project.removeLayout('Shore');
-  await onSaveProject!(project, fileMetadata, options, questions);
-  expect(readdirSync(at('layouts'))).toEqual(['menu.json']);
-});
+it.each([false, true])(
+  "saves to the project's own files after its autosave was opened, and asks if another program has changed them (%s)",
+  async (isChanged) => {
+    const fileMetadata = { fileIdentifier: file };
+    project.setFolderProject(true);
+    await save();
+    if (isChanged) writeFileSync(at('layouts', 'menu.json'), '{"name": "Changed elsewhere"}');
+    await operations.onAutoSaveProject!(project, fileMetadata);
+    // As after a crash.
+    vi.resetModules();
+    const { createLocalFileOperations } = await import('./localFileOperations');
+    const { onOpen, onGetAutoSave, onSaveProject } = createLocalFileOperations({
+      setDialog() {},
+      closeDialog() {},
+      authenticatedUser: signedOutUser,
+    });
+    (await onOpen!(await onGetAutoSave!(fileMetadata))).onOpened!();
+    project.removeLayout('Shore');
+    await onSaveProject!(project, fileMetadata, options, questions);
+    expect(readdirSync(at('layouts'))).toEqual(['menu.json']);
+    expect(questions.showConfirmation).toHaveBeenCalledTimes(isChanged ? 1 : 0);
+  },
+);
 
 it('does not create a project over another one', async () => {
   writeFileSync(file, 'another game');

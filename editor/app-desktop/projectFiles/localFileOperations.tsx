@@ -13,7 +13,14 @@ import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
-import { getKnownPartialFiles, noteFiles, rememberFiles, wereFilesChangedElsewhere } from './filesOnDisk';
+import {
+  getKnownDigest,
+  getKnownPartialFiles,
+  noteFiles,
+  rememberDigest,
+  rememberFiles,
+  wereFilesChangedElsewhere,
+} from './filesOnDisk';
 import { writeLocalProject } from './LocalProjectWriter';
 import { findPartialFiles, readLocalProject } from './readLocalProject';
 import { writeAndVerifyFiles } from './writeAndVerifyFiles';
@@ -22,7 +29,14 @@ type Operations = StorageProviderOperations;
 type SaveAsChoice = Awaited<ReturnType<NonNullable<Operations['onChooseSaveProjectAsLocation']>>>;
 
 const projectFilter = { name: `${ProductConfig.productName} project`, extensions: ['json'] };
-const getAutoSavePath = ({ fileIdentifier }: FileMetadata): string => `${fileIdentifier}.autosave`;
+const autoSaveEnding = '.autosave';
+const getAutoSavePath = ({ fileIdentifier }: FileMetadata): string => fileIdentifier + autoSaveEnding;
+
+/** What an autosave holds beside the project. */
+interface AutoSave {
+  /** The digest of the project's files that these changes were made to. Missing in autosaves of earlier editors. */
+  changedVersion?: string | null;
+}
 
 /** In milliseconds: an autosave counts as newer from then on. */
 const autoSaveMargin = 5000;
@@ -65,10 +79,23 @@ async function finishInterruptedSave(
   await fs.finishReplacing(projectFile, shouldReplace ? 'replace' : 'keep');
 }
 
+/**
+ * The next save goes to the project's own files. Another program may have changed them before the autosave was written:
+ * the window that did so would have asked before replacing that.
+ */
+async function noteFilesOfAutoSave(projectFile: string, { changedVersion }: AutoSave): Promise<() => void> {
+  const partialFiles = await findPartialFiles(projectFile);
+  return changedVersion === undefined
+    ? noteFiles(projectFile, partialFiles)
+    : () => rememberDigest(projectFile, partialFiles, changedVersion);
+}
+
 const onOpen: Operations['onOpen'] = async ({ fileIdentifier }, _onProgress, showConfirmation) => {
   await finishInterruptedSave(fileIdentifier, showConfirmation);
   const { content, partialFiles } = await readLocalProject(fileIdentifier);
-  const onOpened = await noteFiles(fileIdentifier, partialFiles);
+  const onOpened = fileIdentifier.endsWith(autoSaveEnding)
+    ? await noteFilesOfAutoSave(fileIdentifier.slice(0, -autoSaveEnding.length), content)
+    : await noteFiles(fileIdentifier, partialFiles);
   const { modified } = await optionalRequire('fs')!.promises.stat(fileIdentifier);
   return { content, lastModifiedDate: modified, onOpened };
 };
@@ -166,21 +193,30 @@ const onSaveProjectAs: Operations['onSaveProjectAs'] = async (
 };
 
 /** Also for projects that are saved as several files. */
-async function writeOneFile(project: Project, path: string): Promise<void> {
-  const content = await serializeInSlices(project);
-  await writeAndVerifyFiles(path, { files: [{ path, content }], removed: [] });
-}
+const writeOneFile = (path: string, content: Uint8Array): Promise<void> =>
+  writeAndVerifyFiles(path, { files: [{ path, content }], removed: [] });
 
 const onSaveFileAlone: Operations['onSaveFileAlone'] = async (project, { fileIdentifier }) => {
   if (!fileIdentifier) throw new Error('A file path was not chosen before saving as.');
-  await writeOneFile(project, fileIdentifier);
+  await writeOneFile(fileIdentifier, await serializeInSlices(project));
   return getNewMetadata(project, { fileIdentifier });
 };
+
+/** Puts the members before those of the project. */
+function addMembers(json: Uint8Array, members: AutoSave): Uint8Array {
+  const start = new TextEncoder().encode(`${JSON.stringify(members).slice(0, -1)},`);
+  const content = new Uint8Array(start.length + json.length - 1);
+  content.set(start);
+  content.set(json.subarray(1), start.length);
+  return content;
+}
 
 async function onAutoSaveProject(project: Project, fileMetadata: FileMetadata): Promise<void> {
   const path = getAutoSavePath(fileMetadata);
   try {
-    await writeOneFile(project, path);
+    const json = await serializeInSlices(project);
+    const changedVersion = await getKnownDigest(fileMetadata.fileIdentifier);
+    await writeOneFile(path, changedVersion === undefined ? json : addMembers(json, { changedVersion }));
   } catch (error) {
     console.error(`Unable to write ${path}:`, error);
     throw error;
@@ -240,12 +276,10 @@ export const createLocalFileOperations: StorageProvider['createOperations'] = ({
   onAutoSaveProject,
   onRemoveAutoSave: (fileMetadata) => optionalRequire('fs')!.promises.remove(getAutoSavePath(fileMetadata)),
   getAutoSaveCreationDate,
-  async onGetAutoSave(fileMetadata) {
-    const { fileIdentifier } = fileMetadata;
-    // The next save goes to the project's own files.
-    await rememberFiles(fileIdentifier, await findPartialFiles(fileIdentifier));
-    return { ...fileMetadata, fileIdentifier: getAutoSavePath(fileMetadata) };
-  },
+  onGetAutoSave: async (fileMetadata) => ({
+    ...fileMetadata,
+    fileIdentifier: getAutoSavePath(fileMetadata),
+  }),
   canFileMetadataBeSafelySavedAs: isSafeFromUpdates,
   getOpenErrorMessage: () =>
     msg(
