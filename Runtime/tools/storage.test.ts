@@ -71,24 +71,38 @@ test('a damaged storage counts as empty and can be written again', () => {
   expect(lives.getAsNumber()).toBe(5);
 });
 
-test('what was read once is only parsed again when another page has changed it, and a save that fails changes nothing', () => {
-  const say = vi.spyOn(console, 'error').mockImplementation(() => {});
+/** What events save is written when they have run. */
+const endFrame = () => Promise.resolve();
+
+test('what was read once is only parsed again when another page has changed it', async () => {
   writeNumber('Save', 'Score', -0);
+  await endFrame();
   const parse = vi.spyOn(JSON, 'parse');
   writeNumber('Save', 'Lives', 3);
+  await endFrame();
   expect([read('Score'), read('Lives')]).toEqual(['0', '3']);
   expect(parse).not.toHaveBeenCalled();
+  await endFrame();
   localStorage.setItem('vnrt-storage-Save', '{"Lives":4}');
   expect([read('Score'), read('Lives')]).toEqual(['as before', '4']);
   expect(parse).toHaveBeenCalledOnce();
+});
 
-  vi.stubGlobal(
-    'localStorage',
-    makeStorage(new Map([['vnrt-storage-Save', '{"Lives":4}']]), () => {}),
-  );
+test('what is saved in a frame is written once, and without what is too large', async () => {
+  const say = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const save = vi.fn();
+  vi.stubGlobal('localStorage', makeStorage(new Map([['vnrt-storage-Save', '{"Lives":4}']]), save));
+  for (let level = 1; level <= 100; level++) writeNumber('Save', `Level/${level}`, level);
+  expect(read('Level/100')).toBe('100');
+  await endFrame();
+  expect(save).toHaveBeenCalledOnce();
+
+  writeNumber('Save', 'Score', 5);
   writeString('Save', 'Lives', 'x'.repeat(50_000_000));
+  writeNumber('Save', 'Level/1', 7);
+  await endFrame();
   expect(say).toHaveBeenCalledOnce();
-  expect(read('Lives')).toBe('4');
+  expect(['Score', 'Lives', 'Level/1', 'Level/2'].map(read)).toEqual(['5', '4', '7', '2']);
 });
 
 test('another game of the same site has storages of its own', () => {

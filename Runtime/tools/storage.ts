@@ -17,8 +17,7 @@ const isGroup = (content: Content | undefined): content is Group =>
 /** By key, what was last read or written. As long as the storage has this text, its content needn't be parsed again. */
 const known = new Map<string, { text: string; content: Group }>();
 
-function read(storage: string): Group {
-  const key = getStorageKey(storage);
+function read(storage: string, key: string): Group {
   try {
     const text = localStorage.getItem(key);
     const last = known.get(key);
@@ -32,9 +31,30 @@ function read(storage: string): Group {
     return {};
   }
 }
-/** At once, for each value: the game can be closed right after the action, and others may read the same storage. */
-function write(storage: string, content: Group): void {
+
+type Edit = (content: Group) => void;
+/** What the events of this frame have read or changed. */
+const opened = new Map<string, { content: Group; edits: Edit[] }>();
+
+/**
+ * Until the running events end: writing a large storage for each of many values would hold up the game. The microtask
+ * comes before anything else can run, so that nothing is lost if the game is closed.
+ */
+function open(storage: string) {
   const key = getStorageKey(storage);
+  let found = opened.get(key);
+  if (!found) {
+    found = { content: read(storage, key), edits: [] };
+    opened.set(key, found);
+    queueMicrotask(() => {
+      const { content, edits } = opened.get(key)!;
+      opened.delete(key);
+      if (edits.length > 0) write(storage, key, content, edits);
+    });
+  }
+  return found;
+}
+function write(storage: string, key: string, content: Group, edits: readonly Edit[]): void {
   // The content has changed already: if it can't be saved, the last one counts again.
   known.delete(key);
   try {
@@ -42,8 +62,20 @@ function write(storage: string, content: Group): void {
     localStorage.setItem(key, text);
     known.set(key, { text, content });
   } catch (error) {
-    reportError(`Nothing could be saved in the storage "${storage}".`, error);
+    if (edits.length === 1) reportError(`Nothing could be saved in the storage "${storage}".`, error);
+    else for (const edit of edits) writeAlone(storage, key, edit);
   }
+}
+/** One value that is too large must not cost the others. */
+function writeAlone(storage: string, key: string, edit: Edit): void {
+  const content = read(storage, key);
+  edit(content);
+  write(storage, key, content, [edit]);
+}
+function change(storage: string, edit: Edit): void {
+  const { content, edits } = open(storage);
+  edit(content);
+  edits.push(edit);
 }
 
 const has = (group: Group, name: string): boolean => Object.hasOwn(group, name);
@@ -53,7 +85,7 @@ const set = (group: Group, name: string, value: Content) =>
 
 /** What is at `Game/Player/Score`. */
 function find(storage: string, path: string): Content | undefined {
-  let found: Content | undefined = read(storage);
+  let found: Content | undefined = open(storage).content;
   for (const name of path.split('/')) {
     if (!isGroup(found) || !has(found, name)) return undefined;
     found = found[name];
@@ -65,8 +97,8 @@ function findValue(storage: string, path: string): string | number | null | unde
   while (isGroup(found)) found = has(found, '') ? found[''] : undefined;
   return found;
 }
-function change(storage: string, path: string, edit: (group: Group, name: string) => void): void {
-  const content = read(storage);
+/** Makes the groups that lead there. */
+function findPlace(content: Group, path: string): [group: Group, name: string] {
   const names = path.split('/');
   const last = names.pop()!;
   let group = content;
@@ -76,8 +108,7 @@ function change(storage: string, path: string, edit: (group: Group, name: string
     set(group, name, next);
     group = next;
   }
-  edit(group, last);
-  write(storage, content);
+  return [group, last];
 }
 function setValue(group: Group, name: string, value: string | number | null): void {
   const inner = has(group, name) ? group[name] : undefined;
@@ -87,7 +118,7 @@ function setValue(group: Group, name: string, value: string | number | null): vo
 function writeValue(storage: string, path: string, value: string | number): void {
   // As JSON keeps it: without infinite numbers, and without the sign of -0.
   const stored = typeof value !== 'number' ? value : Number.isFinite(value) ? value + 0 : null;
-  change(storage, path, (group, name) => setValue(group, name, stored));
+  change(storage, (content) => setValue(...findPlace(content, path), stored));
 }
 
 export const hasGroup = (storage: string, path: string): boolean => find(storage, path) !== undefined;
@@ -104,10 +135,13 @@ export function readString(storage: string, path: string, variable: Variable): v
   if (typeof value === 'string' || typeof value === 'number') variable.setString(String(value));
 }
 export function deleteGroup(storage: string, path: string): void {
-  // A change would make the groups that lead there.
   if (!hasGroup(storage, path)) return;
-  change(storage, path, (group, name) => {
+  change(storage, (content) => {
+    const [group, name] = findPlace(content, path);
     delete group[name];
   });
 }
-export const clear = (storage: string): void => write(storage, {});
+export const clear = (storage: string): void =>
+  change(storage, (content) => {
+    for (const name of Object.keys(content)) delete content[name];
+  });
