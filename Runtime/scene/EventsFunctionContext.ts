@@ -19,6 +19,8 @@ export class EventsFunctionContext {
   returnValue: number | string | boolean = false;
   private ownTask: ManualTask | null = null;
   private ownGiven: EventsFunctionArguments | null = null;
+  /** The parameters whose objects this function gives to the one that it calls. */
+  private passed: readonly string[] = [];
 
   constructor(
     private readonly extensionName: string,
@@ -74,6 +76,17 @@ export class EventsFunctionContext {
   get givenObjectsContext(): ObjectsContext {
     return this.makeObjectsContext((name) => this.findGivenContainer(name));
   }
+  /** For a function that is called with objects of these parameters: a child of their name isn't meant there, either. */
+  passOn(...parameters: string[]): EventsFunctionContext {
+    const context = new EventsFunctionContext(
+      this.extensionName,
+      this.container,
+      () => this.given,
+      this.caller,
+    );
+    context.passed = parameters;
+    return context;
+  }
   private makeObjectsContext(find: (name: string) => InstanceContainer): ObjectsContext {
     return {
       createObject: (name, place) => {
@@ -87,12 +100,11 @@ export class EventsFunctionContext {
   }
   /** A custom object can be given objects that live outside of it. */
   private findContainer(name: string): InstanceContainer {
+    if (this.passed.some((parameter) => this.given.objects?.[parameter]?.has(name)))
+      return this.findGivenContainer(name);
     return this.container._objects.has(name) ? this.container : this.findOuterContainer(name);
   }
-  /**
-   * Where the given instances are. Without any, only the name is known: if the function of a custom object passes on an object
-   * that it was given, a child of that name is still taken for it.
-   */
+  /** Where the given instances are, or would be. */
   private findGivenContainer(name: string): InstanceContainer {
     for (const lists of Object.values(this.given.objects ?? {})) {
       const [instance] = lists.get(name) ?? [];

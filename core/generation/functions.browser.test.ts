@@ -392,7 +392,7 @@ const card = {
         ['Dealt', 'objectListOrEmptyIfJustDeclared'],
       ],
       [
-        always(action('Create', 'Dealt', '8', '0'), action('Lab::Spawn', '', 'Dealt', '1', '')),
+        always(action('Lab::Spawn', '', 'Dealt', '1', ''), action('Create', 'Dealt', '8', '0')),
         event('jsCode', [], [], { inlineCode: ['eventsFunctionContext.createObject("Dealt");'] }),
         always(action('SetY', 'Dealt', '=', 'SceneInstancesCount(Dealt)')),
       ],
@@ -510,7 +510,7 @@ const cases: Case[] = [
         action('SetX', 'Coin', '+', '50'),
       ),
     ],
-    { 'Coin.y': [100, 100, 100, 6, 6, 6], 'Coin.x': [100, 200, 300, 58, 57, 50] },
+    { 'Coin.y': [100, 100, 100, 6, 6, 6], 'Coin.x': [100, 200, 300, 57, 58, 50] },
   ],
   [
     'also if it has a child of that name',
@@ -523,6 +523,11 @@ const cases: Case[] = [
       ),
     ],
     { 'Rock.x': [0, 8, 0], 'Rock.y': [3, 3, 1], 'Card.x': [0, 30], 'Card.angle': [22, 0], Result: 3 },
+  ],
+  [
+    'also through another function, without any instance',
+    [always(action('Create', 'Card', '0', '0'), action('Lab::Card::Deal', 'Card', 'Rock', ''))],
+    { 'Rock.x': [0, 7, 8, 0], 'Rock.y': [300, 4, 4, 4] },
   ],
   [
     "a function sees what its caller's event has deleted, but not what its own earlier events have",

@@ -59,6 +59,7 @@ export function argumentsCode(call: CallArguments, place: CodePlace): string {
     else if (type === 'objectListOrEmptyIfJustDeclared')
       codes.push(() => objectsCode(type, value.text, call.picking, place));
     else if (type === 'objectsContext') codes.push(objectsContextCode(call, place));
+    else if (type === 'eventsFunctionContext') codes.push(functionContextCode(call, place));
     else {
       const code = argumentCode(parameter, value, call.picking, objectName, place);
       const family = familyOf(type);
@@ -72,12 +73,27 @@ export function argumentsCode(call: CallArguments, place: CodePlace): string {
   return codes.map((code) => (typeof code === 'string' ? code : code())).join(', ');
 }
 
+const isGiven = (source: ObjectSource) => source instanceof GivenObjects || source instanceof OwnObject;
 function objectsContextCode({ parameters, values }: CallArguments, place: CodePlace): string {
   const index = parameters.findIndex(({ valueType }) => valueType.isObject());
   const sources = sourcesOf(values[index]?.text ?? '', place);
-  const isGiven = (source: ObjectSource) => source instanceof GivenObjects || source instanceof OwnObject;
   const areGiven = sources.length > 0 && sources.every(isGiven);
   return place.code.script.surroundings.objectsContext(place.code, areGiven);
+}
+
+/** A function made of events learns which of its objects the calling one was given. */
+function functionContextCode(call: CallArguments, place: CodePlace): string {
+  const { code } = place;
+  // Only functions made of events take it, and those can have a trigger.
+  code.hasTrigger = true;
+  const context = code.script.surroundings.functionContext(code);
+  const passed = call.parameters.flatMap(({ valueType }, index) =>
+    index >= call.ownParametersCount && valueType.isObject()
+      ? sourcesOf(call.values[index]?.text ?? '', place).filter(isGiven)
+      : [],
+  );
+  const names = [...new Set(passed)].map(({ name }) => textCode(name));
+  return names.length > 0 ? `${context}.passOn(${names.join(', ')})` : context;
 }
 
 export function argumentCode(
@@ -114,10 +130,6 @@ export function argumentCode(
       return surroundings.scene(code);
     case 'currentContainer':
       return surroundings.container(code);
-    case 'eventsFunctionContext':
-      // Only functions made of events take it, and those can have a trigger.
-      code.hasTrigger = true;
-      return surroundings.functionContext(code);
     case 'behavior':
       return surroundings.behaviorName(value.text, objectName, code);
     default:
