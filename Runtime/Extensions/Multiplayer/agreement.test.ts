@@ -73,6 +73,7 @@ const data: GameData = {
     {
       name: 'Level',
       layers: [{ name: '' }],
+      variables: [{ name: 'Wind', type: 'number', value: 0 }],
       objects: [{ name: 'Hero', type: 'TiledSpriteObject::TiledSprite', content: {}, behaviors }],
     },
   ],
@@ -356,18 +357,27 @@ test('players have what was kept for them, also when the host leaves before it h
   for (const { crab, score } of players) expect([crab.getX(), score.getAsNumber()]).toEqual([66, 66]);
 });
 
-test('players who come from another scene soon have what the host has made for them', async () => {
-  const { players, play } = await playTogether(1);
-  const [host] = players;
+test('players who come from another scene soon have what the host has set up for them', async () => {
+  const { players, play } = await playTogether(2);
+  const [host, second] = players;
+  const getScene = ({ scene }: typeof host & {}) => scene.getGame().getSceneStack().getCurrentScene()!;
+  const getWind = (player: typeof host & {}) => getScene(player).getVariables().get('Wind');
+  play(500);
   host!.scene.request = { kind: 'replace', sceneName: 'Level', stopsOthers: true };
   host!.step();
-  const getScene = ({ scene }: typeof host & {}) => scene.getGame().getSceneStack().getCurrentScene()!;
-  getShared(getScene(host!).createObject('Hero', { x: 5, y: 0, layer: '' })!).setPlayerObjectOwnership(2);
-  const guest = await openPlayer('Player 2');
-  players.push(guest);
-  while (getScene(guest).getName() !== 'Level') play(1);
+  const level = getScene(host!);
+  getShared(level.createObject('Hero', { x: 5, y: 0, layer: '' })!).setPlayerObjectOwnership(3);
+  getWind(host!).setNumber(5);
+  host!.variables.setPlayerVariableOwnership(level, getWind(host!), 2);
+  const third = await openPlayer('Player 3');
+  players.push(third);
+  while (getScene(second!).getName() !== 'Level' || getScene(third).getName() !== 'Level') play(1);
   play(600);
-  expect(getScene(guest).getObjects('Hero')).toHaveLength(1);
+  expect(getScene(third).getObjects('Hero')).toHaveLength(1);
+  expect(players.map((player) => getWind(player).getAsNumber())).toEqual([5, 5, 5]);
+  getWind(second!).setNumber(6);
+  play(500);
+  expect(players.map((player) => getWind(player).getAsNumber())).toEqual([6, 6, 6]);
 });
 
 test('who has played longest is the next host', async () => {

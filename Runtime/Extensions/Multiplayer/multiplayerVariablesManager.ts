@@ -22,6 +22,8 @@ const joinTimes = new Map<number, number>();
 const mostOwners = 5000;
 const mostUnknown = 100;
 const longestKey = 300;
+/** Given to this player in scenes that they have yet to enter. There they ask for the value: until then it can change. */
+const promised = new Set<string>();
 const notShared = new WeakSet<Variable>();
 let changes = new RecentChanges();
 
@@ -44,6 +46,11 @@ function listCurrentVariables(): Map<string, Variable> {
   const scene = game?.getSceneStack().getCurrentScene();
   return new Map(scene ? listVariables(scene) : []);
 }
+/** Whether it is a variable of the game or of the current scene, also if no event has used it yet. */
+function isHere(key: string): boolean {
+  const scene = game?.getSceneStack().getCurrentScene();
+  return !!scene && listContainers(scene).some(([container]) => key.startsWith(`${container}/`));
+}
 function findKey(scene: RuntimeScene, wanted: Variable): string | undefined {
   for (const [key, variable] of listVariables(scene)) if (variable === wanted) return key;
   return undefined;
@@ -63,6 +70,8 @@ sharedStates['variables'] = {
       if (peers.resolve(owners.get(key) ?? 0) !== own) changes.forget(key);
       else if (!notShared.has(variable)) values[key] = variable.toObject();
     }
+    const wanted = isWhole ? [...promised].filter(isHere) : [];
+    if (wanted.length > 0) peers.send('promised variables', wanted, { to: peers.lobby?.host });
     return changes.pick(values, isWhole);
   },
   receive(scene, content, from) {
@@ -101,6 +110,8 @@ sharedStates['variable owners'] = {
     if (from !== peers.lobby?.host || !isRecord(content)) return;
     for (const [key] of listVariables(scene)) {
       const owner = Object.hasOwn(content, key) ? content[key] : 0;
+      if (owner !== peers.lobby?.own) promised.delete(key);
+      else if (promised.has(key)) continue;
       // The host may have told them before it heard of the latest change, or of this player: what it has kept for
       // them comes with its value.
       const changedAt =
@@ -118,11 +129,22 @@ peers.on('variable owner', (content, from) => {
   if (!owners.has(key) && (owners.size >= mostOwners || key.length > longestKey)) return;
   const present = peers.resolve(owners.get(key) ?? 0);
   if (from !== present && from !== peers.lobby?.host && from !== owner) return;
+  const { own, host } = peers.lobby ?? {};
+  // The message comes back to its sender, who may have changed the value since.
+  const isGiven = present !== own && from !== own && peers.resolve(owner) === own && 'value' in content;
+  promised.delete(key);
+  if (isGiven && own !== host && !isHere(key)) {
+    if (promised.size < mostOwners) promised.add(key);
+    return;
+  }
   changeOwner(key, owner);
-  const own = peers.lobby?.own;
-  if (present === own || peers.resolve(owner) !== own || !('value' in content)) return;
-  const variable = listCurrentVariables().get(key);
+  const variable = isGiven && listCurrentVariables().get(key);
   if (variable && !notShared.has(variable)) follow(variable, content['value']);
+});
+peers.on('promised variables', (content, from) => {
+  const variables = listCurrentVariables();
+  for (const key of new Set(Array.isArray(content) ? content : []))
+    if (owners.get(key) === from) tellOwner(key, from, variables.get(key));
 });
 
 function changeOwner(key: string, owner: number): void {
@@ -152,6 +174,7 @@ function setOwner(scene: RuntimeScene, variable: Variable, owner: number): void 
 /** Each game in a lobby starts with what the events say about it. */
 export function resetVariableOwners(): void {
   owners.clear();
+  promised.clear();
   joinedAt = performance.now();
   changes = new RecentChanges();
 }
