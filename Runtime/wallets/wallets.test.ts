@@ -5,6 +5,7 @@ import { nativeCoin, prepareTransaction } from '../../services/platform/transact
 import {
   connectWallet,
   isSurelyUnsent,
+  sendWalletTransaction,
   signAndSendWalletTransaction,
   signWalletMessage,
   type WalletConnection,
@@ -114,18 +115,24 @@ test('a site gets no signature with which it could sign in at another one', asyn
 
 test('nobody waits forever for a wallet that does not answer', async () => {
   vi.useFakeTimers();
+  startNetwork({});
   const { connection, payer } = connect();
   const isSilent = () => new Promise(() => {});
   Object.assign(connection.wallet.features, {
     'standard:connect': { connect: isSilent },
     'solana:signMessage': { signMessage: isSilent },
+    'solana:signTransaction': { signTransaction: isSilent },
   });
-  const requests = [
-    connectWallet(connection.wallet),
-    signWalletMessage(connection, payer.address, 'Hello'),
-  ].map((request) => expect(request).rejects.toThrow('did not answer'));
+  const transaction = prepareTransaction({ signers: [payer.address], memo: 'Create a pool', operations: [] });
+  const requests = Promise.all([
+    expect(connectWallet(connection.wallet)).rejects.toThrow('Please retry.'),
+    expect(signWalletMessage(connection, payer.address, 'Hello')).rejects.toThrow('Please retry.'),
+    expect(
+      sendWalletTransaction(connection, payer.address, { chainId: 103 }, transaction, null),
+    ).rejects.toThrow('Look there before you try again.'),
+  ]);
   await vi.runAllTimersAsync();
-  await Promise.all(requests);
+  await requests;
 });
 
 test('a wallet is not even asked to sign what is refused, which can be tried again', async () => {

@@ -126,17 +126,17 @@ function checkActiveWallet(connection: WalletConnection, address: string): void 
 /** In milliseconds. Users may have to unlock their wallet first. */
 const longestAnswer = 180_000;
 
-/**
- * A wallet whose window was closed may never answer. Where it is asked to send something, it may still do that later: users
- * must then look there before they try again.
- */
-export async function waitForWallet<Answer>(answer: Answer | Promise<Answer>): Promise<Answer> {
+/** A wallet whose window was closed may never answer. */
+async function waitForWallet<Answer>(
+  answer: Answer | Promise<Answer>,
+  silence = 'Your wallet did not answer. Please retry.',
+): Promise<Answer> {
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const silence = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('Your wallet did not answer. Please retry.')), longestAnswer);
+  const isSilent = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error(silence)), longestAnswer);
   });
   try {
-    return await Promise.race([answer, silence]);
+    return await Promise.race([answer, isSilent]);
   } finally {
     clearTimeout(timer);
   }
@@ -264,6 +264,8 @@ async function sendToNetwork({ rpcUrl }: WalletNetwork, signed: Uint8Array): Pro
   throw new Error(`${problem} Look at your wallet before you try again.`);
 }
 
+const maybeSent = 'Your wallet did not say whether it sent this. Look there before you try again.';
+
 /**
  * The transaction is in base64. It is only signed when it takes no more from the wallet than the payment that the user was
  * told, but for fees. Returns the signature by which the network knows it.
@@ -287,13 +289,16 @@ export async function signAndSendWalletTransaction(
   if (sender) {
     const signature = readSignature((await sender.signAndSendTransaction(request))[0]?.signature);
     if (signature?.length === 64) return base58.encode(signature);
-    throw new Error('Your wallet did not say whether it sent this. Look there before you try again.');
+    throw new Error(maybeSent);
   }
   const answer = await features['solana:signTransaction']?.signTransaction(request);
   checkActiveWallet(connection, address);
   if (!answer?.[0]) throw new Error('This wallet cannot sign transactions. Use Phantom or Solflare.');
   return sendToNetwork(network, answer[0].signedTransaction);
 }
+/** For whoever only learns from the wallet whether it was sent. */
+export const sendWalletTransaction: typeof signAndSendWalletTransaction = (...request) =>
+  waitForWallet(signAndSendWalletTransaction(...request), maybeSent);
 
 export function describeWalletError(error: unknown): string {
   const { message } = (error ?? {}) as { message?: unknown };

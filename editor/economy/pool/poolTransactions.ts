@@ -4,7 +4,7 @@ import { forgetWalletConnection } from '@editor/platform/wallets/walletConnector
 import { delay } from '@foundation/async/delay';
 import { t } from '@foundation/i18n';
 import type { Payment } from '@runtime/wallets/checkTransaction';
-import { signAndSendWalletTransaction } from '@runtime/wallets/wallets';
+import { sendWalletTransaction } from '@runtime/wallets/wallets';
 import type { CreatorEconomy } from '../CreatorEconomy';
 import { findWallet } from '../useProjectPlatform';
 
@@ -31,7 +31,7 @@ export async function sendPreparedTransaction(
       }),
     );
   }
-  return signAndSendWalletTransaction(connection, creator, network, transaction, payment);
+  return sendWalletTransaction(connection, creator, network, transaction, payment);
 }
 
 const poolWaitAttempts = 40;

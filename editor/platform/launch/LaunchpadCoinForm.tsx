@@ -5,12 +5,7 @@ import { isDesktop } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { nativeCoinAddress } from '@runtime/wallets/nativeCoin';
-import {
-  describeWalletError,
-  isSurelyUnsent,
-  signAndSendWalletTransaction,
-  waitForWallet,
-} from '@runtime/wallets/wallets';
+import { describeWalletError, isSurelyUnsent, sendWalletTransaction } from '@runtime/wallets/wallets';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { SelectField } from '@ui/fields/SelectField';
@@ -102,8 +97,7 @@ function BrowserCoinForm(props: LaunchpadCoinFormProps) {
       throw new Error(t('Game website does not match. Launch stopped.'));
     setPendingMint(mint);
     const payment = { token: nativeCoinAddress, amount: mostFees };
-    const sending = signAndSendWalletTransaction(connection, session.wallet, network, transaction, payment);
-    onCreated(mint, await waitForWallet(sending));
+    onCreated(mint, await sendWalletTransaction(connection, session.wallet, network, transaction, payment));
   };
   const review = async () => {
     if (!image) return;
