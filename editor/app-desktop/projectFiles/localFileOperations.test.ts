@@ -18,7 +18,8 @@ import { signedOutUser } from '@editor/account/AuthenticatedUserContext';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import type { SaveOptions } from '@editor/storage/StorageProvider';
 import { i18n, msg } from '@foundation/i18n';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { EditorWindow } from '@foundation/window/EditorWindow';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { fetchLocalFile, localModules, makeFolder } from '../testing/localModules';
 import { createLocalFileOperations } from './localFileOperations';
 
@@ -274,6 +275,21 @@ it.each([false, true])(
     expect(questions.showConfirmation).toHaveBeenCalledTimes(isChanged ? 1 : 0);
   },
 );
+
+it('replaces no newer autosave in a command, where nobody could be asked about it', async () => {
+  const autoSave = `${file}.autosave`;
+  const writeAutoSave = () => operations.onAutoSaveProject!(project, { fileIdentifier: file });
+  await save();
+  writeFileSync(autoSave, '{}');
+  utimesSync(file, 1, 1);
+  vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(true);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await expect(writeAutoSave()).rejects.toThrow('nowhere else');
+  expect(readFileSync(autoSave, 'utf8')).toBe('{}');
+  rmSync(autoSave);
+  await writeAutoSave();
+  await writeAutoSave();
+});
 
 it('does not create a project over another one', async () => {
   writeFileSync(file, 'another game');

@@ -13,6 +13,7 @@ import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import {
   getKnownDigest,
   getKnownPartialFiles,
@@ -211,9 +212,20 @@ function addMembers(json: Uint8Array, members: AutoSave): Uint8Array {
   return content;
 }
 
+const ownAutoSaves = new Set<string>();
+
+/** A command has no user who could have chosen between the project and a newer autosave: the next window asks. */
+const isAutoSaveUndecided = async (fileMetadata: FileMetadata): Promise<boolean> =>
+  EditorWindow.isRunningCommandFromCli() &&
+  !ownAutoSaves.has(getAutoSavePath(fileMetadata)) &&
+  (await getAutoSaveCreationDate(fileMetadata, true)) !== null;
+
 async function onAutoSaveProject(project: Project, fileMetadata: FileMetadata): Promise<void> {
   const path = getAutoSavePath(fileMetadata);
   try {
+    if (await isAutoSaveUndecided(fileMetadata))
+      throw new Error('It has changes that were made before, and that are nowhere else.');
+    ownAutoSaves.add(path);
     const json = await serializeInSlices(project);
     const changedVersion = await getKnownDigest(fileMetadata.fileIdentifier);
     await writeOneFile(path, changedVersion === undefined ? json : addMembers(json, { changedVersion }));
