@@ -67,12 +67,13 @@ export async function deleteBrowserProject(id: string): Promise<void> {
 export const getBrowserProjectAutosave = (id: string): Promise<BrowserAutosaveRecord | undefined> =>
   database.run('autosaves', 'readonly', (autosaves) => autosaves.get(id));
 
+/** Returns when it was created. */
 export async function putBrowserProjectAutosave(
   autosave: Omit<BrowserAutosaveRecord, 'createdAt'>,
-): Promise<void> {
-  await database.run('autosaves', 'readwrite', (autosaves) =>
-    autosaves.put({ ...autosave, createdAt: Date.now() }),
-  );
+): Promise<number> {
+  const createdAt = Date.now();
+  await database.run('autosaves', 'readwrite', (autosaves) => autosaves.put({ ...autosave, createdAt }));
+  return createdAt;
 }
 
 export const deleteBrowserProjectAutosave = (id: string): Promise<void> =>

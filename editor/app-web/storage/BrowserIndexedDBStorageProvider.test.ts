@@ -16,6 +16,7 @@ vi.mock('@foundation/browser/IndexedDatabase', () => ({
       const request = makeRequest({
         get: (id: string) => ({ result: records.get(id) }),
         put: (record: BrowserProjectRecord) => records.set(record.id, record),
+        delete: (id: string) => records.delete(id),
       });
       request.onsuccess?.(new Event('success'));
       return request.result;
@@ -73,6 +74,23 @@ it('asks before an autosave replaces what another tab had saved before it', asyn
     wasSaved: false,
   });
   expect(questions.showConfirmation).toHaveBeenCalledOnce();
+});
+
+it('removes an autosave without changes, but not that of another tab', async () => {
+  globalThis.vn = createCoreLibrary();
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const { onAutoSaveProject, onRemoveAutoSave } = BrowserIndexedDBStorageProvider.createOperations(
+    {} as never,
+  );
+  const file = { fileIdentifier: 'kite' };
+  const hasAutosave = () => stores.autosaves.has('kite');
+  await onAutoSaveProject!(project, file);
+  const ofOtherTab = { ...stores.autosaves.get('kite')!, createdAt: 1 };
+  await onRemoveAutoSave!(file);
+  expect(hasAutosave()).toBe(false);
+  stores.autosaves.set('kite', ofOtherTab);
+  await onRemoveAutoSave!(file);
+  expect(hasAutosave()).toBe(true);
 });
 
 it('keeps a file that was saved before when the browser can no longer read it', async () => {

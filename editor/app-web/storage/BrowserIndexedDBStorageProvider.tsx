@@ -29,6 +29,9 @@ const getId = (file: FileMetadata): string =>
 /** By project id: when the version that this tab opened or wrote was saved. */
 const knownVersions = new Map<string, number | undefined>();
 
+/** By project id: when this tab wrote its last autosave. Another tab may have replaced it since. */
+const ownAutosaves = new Map<string, number>();
+
 const askToReplace = ({ showConfirmation }: StorageQuestions): Promise<boolean> =>
   showConfirmation({
     level: 'warning',
@@ -114,9 +117,13 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
       const { fileIdentifier: id } = file;
       if (isAutosave(file)) return;
       const changedVersion = knownVersions.get(id);
-      await putBrowserProjectAutosave({ ...(await packProject(project, id)), id, changedVersion });
+      const content = await packProject(project, id);
+      ownAutosaves.set(id, await putBrowserProjectAutosave({ ...content, id, changedVersion }));
     },
-    onRemoveAutoSave: ({ fileIdentifier }) => deleteBrowserProjectAutosave(fileIdentifier),
+    async onRemoveAutoSave({ fileIdentifier: id }) {
+      const autosave = await getBrowserProjectAutosave(id);
+      if (autosave?.createdAt === ownAutosaves.get(id)) await deleteBrowserProjectAutosave(id);
+    },
     async getAutoSaveCreationDate({ fileIdentifier }, onlyIfNewer) {
       const autosave = await getBrowserProjectAutosave(fileIdentifier);
       if (!autosave || !onlyIfNewer) return autosave?.createdAt ?? null;
