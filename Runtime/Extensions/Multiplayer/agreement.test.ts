@@ -9,6 +9,7 @@ import type { State } from '../../../services/state';
 import type { GamePage } from '../../game/GamePage';
 import { hash } from '../../numbers';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
+import { countChange } from '../internal/pieces';
 import type { MultiplayerObjectRuntimeBehavior } from './multiplayerobjectruntimebehavior';
 import type { LobbyConnection } from './peer';
 
@@ -81,6 +82,21 @@ const data: GameData = {
 
 const getShared = (object: RuntimeObject) =>
   object.getBehavior('Shared') as unknown as MultiplayerObjectRuntimeBehavior;
+
+/** Gives it a large state, as a tile map has. Returns its pieces. */
+function addPieces(object: RuntimeObject, count = 0): Map<string, unknown> {
+  const pieces = new Map<string, unknown>();
+  const pieceChanges = new Map<string, number>();
+  const writePiece = (name: string, value: unknown) => {
+    if (pieces.get(name) !== value) countChange(pieceChanges, name);
+    pieces.set(name, value);
+  };
+  for (let i = 0; i < count; i++) writePiece(String(i), `${i}${'-'.repeat(500)}`);
+  const members = { pieceChanges, writePiece, readPiece: (name: string) => pieces.get(name) };
+  // Like the fields of a class that aren't saved.
+  for (const [name, value] of Object.entries(members)) Object.defineProperty(object, name, { value });
+  return pieces;
+}
 
 const getSocket = ({ peers }: { peers: object }) =>
   (peers as { connection: { socket: WebSocket } }).connection.socket;
@@ -297,6 +313,7 @@ test('players have what the host sets up for them, also before they come', async
   const { players, play } = await playTogether(1);
   const [host] = players;
   const made = host!.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
+  const pieces = addPieces(host!.crab, 100);
   for (const crab of [host!.crab, made]) {
     getShared(crab).setPlayerObjectOwnership(2);
     crab.setX(66);
@@ -306,7 +323,9 @@ test('players have what the host sets up for them, also before they come', async
   score.setNumber(66);
   play(1500);
   players.push(await openPlayer('Player 2'));
+  const received = addPieces(players[1]!.crab);
   play(3000);
+  expect(received).toEqual(pieces);
   host!.ball.setX(77);
   getShared(host!.ball).setPlayerObjectOwnership(2);
   turn.setNumber(77);

@@ -5,7 +5,7 @@ import {
   type RuntimeObject,
   registerBehavior,
 } from '@runtime/engine';
-import { InstanceChanges } from './internal/instanceState';
+import { type Choice, InstanceChanges } from './internal/instanceState';
 import { isRecord } from './internal/isRecord';
 import { objectProperties } from './internal/objectProperties';
 import { behaviorType, getSharedInstances, type InstanceNews } from './internal/sharedInstances';
@@ -92,21 +92,21 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     this.isTold = true;
     const hasBehaviors = isWhole || now - this.lastBehaviors >= behaviorsInterval;
     if (hasBehaviors) this.lastBehaviors = now;
-    return this.describe(isWhole, hasBehaviors);
+    return this.describe({ isWhole, hasBehaviors });
   }
   /** Others change it, so that nothing told before counts once it is this player's again. */
   forgetTold(): void {
     this.isTold = false;
     this.lastWhole = Number.NEGATIVE_INFINITY;
   }
-  private describe(isWhole: boolean, hasBehaviors: boolean): InstanceNews | undefined {
+  private describe(choice: Omit<Choice, 'isShared'>): InstanceNews | undefined {
     const { writer } = getSharedInstances(this.getScene());
     const isShared = (name: string) => name !== this.name && !this.notSynchronized.has(name);
-    const values = this.changes.pick(this.owner, writer, { isWhole, hasBehaviors, isShared });
+    const values = this.changes.pick(this.owner, writer, { ...choice, isShared });
     const news = values && { object: this.owner.name, owner: this.properties.playerNumber, values };
     // If the events of its new owner had created it, too, that player would have told of it by then.
     const mayHaveTwin = this.isOwn() || this.getAge() < settlingTime;
-    return news && isWhole && mayHaveTwin ? { ...news, sceneTime: this.sceneTime } : news;
+    return news && choice.isWhole && mayHaveTwin ? { ...news, sceneTime: this.sceneTime } : news;
   }
   /** Until its new owner tells of it, nobody deletes it. */
   awaitOwner(isGiver: boolean): void {
@@ -116,11 +116,12 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     this.isGiven = isGiver && this.isAwaited;
     this.lastGiven = Number.NEGATIVE_INFINITY;
   }
-  /** With all that the new owner needs to go on with it. */
-  give(now: number): void {
+  /** With all that the new owner needs to go on with it. Newcomers also need what was told before they came. */
+  give(now: number, isToNewcomer = false): void {
     this.lastGiven = now;
+    if (isToNewcomer) this.changes.pieces.repeat();
     if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
-    this.tellOwner(this.describe(true, true));
+    this.tellOwner(this.describe({ isWhole: true, hasBehaviors: true, isGiven: true }));
   }
   tellOwner(news?: InstanceNews): void {
     const { id, properties } = this;

@@ -14,11 +14,13 @@ export interface InstanceValues {
   pieces?: Record<string, unknown>;
 }
 
-interface Choice {
+export interface Choice {
   /** Of all, or of what has changed. */
   isWhole: boolean;
   /** Most behaviors follow from the object: theirs is only told from time to time, as are the pieces of large states. */
   hasBehaviors: boolean;
+  /** To a new owner, who goes on with it. */
+  isGiven?: boolean;
   isShared(behaviorName: string): boolean;
 }
 
@@ -36,7 +38,7 @@ export class InstanceChanges {
   pick(
     object: RuntimeObject,
     writer: FieldWriter,
-    { isWhole, hasBehaviors, isShared }: Choice,
+    { isWhole, hasBehaviors, isGiven, isShared }: Choice,
   ): InstanceValues | undefined {
     const writtenFields = writer.writeFields(object, 0, isWhole ? undefined : this.fields.isKnown);
     delete writtenFields[frameRecord];
@@ -56,7 +58,7 @@ export class InstanceChanges {
     const fields = this.fields.pick(writtenFields, isWhole, findTimelessState);
     const variables = this.variables.pick(values, isWhole);
     const behaviors = this.behaviors.pick(written, isWhole);
-    const pieces = hasBehaviors && hasPieces(object) ? this.pieces.pick(object, isWhole) : undefined;
+    const pieces = hasBehaviors && hasPieces(object) ? this.pieces.pick(object, isWhole, isGiven) : undefined;
     return fields || variables || behaviors || pieces ? { fields, variables, behaviors, pieces } : undefined;
   }
 }

@@ -120,7 +120,8 @@ class SharedInstances {
     if (isAsked) for (const member of given) member.lastGiven = Number.NEGATIVE_INFINITY;
     given.sort((one, other) => one.lastGiven - other.lastGiven || 0);
     for (const member of given.slice(0, mostRepeated))
-      if (now - member.lastGiven > wholeInterval) member.give(now);
+      if (now - member.lastGiven > wholeInterval)
+        member.give(now, member.lastGiven === Number.NEGATIVE_INFINITY);
   }
   /** Null for what is held for a player who has just joined: if they know it, they go on with it under its id. */
   private listOwners(): Record<string, number | null> | undefined {
