@@ -1,16 +1,22 @@
-import type { Project } from '@core/library';
+import type { Project, Resource } from '@core/library';
 import type { CancelableFiles } from '@editor/project/edits/cancelableFiles';
 import { isURL } from '@editor/project/resourceUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { getAllResources } from './getAllResources';
 import { getLocalResourceFullPath, isPathInProjectFolder } from './localResourceFiles';
-import { editResources } from './resourceEdits';
+import { editResources, findUnusedResources, removeResources } from './resourceEdits';
 import { notifyResourceExternallyChanged } from './resourcesWatcher';
+import { removeWithNextSave } from './unsavedFiles';
+
+const isOwnFile = (project: Project, path: string): boolean =>
+  !!optionalRequire('fs') && !!path && !isURL(path) && isPathInProjectFolder(project, path);
 
 /** Null for what isn't overwritten: URLs and files elsewhere stay, and the resource gets another file. */
 async function readOwnFile(project: Project, path: string): Promise<Uint8Array | null> {
-  const fs = optionalRequire('fs')?.promises;
-  if (!fs || !path || isURL(path) || !isPathInProjectFolder(project, path)) return null;
-  return fs.readBytes(path).catch(() => null);
+  if (!isOwnFile(project, path)) return null;
+  return optionalRequire('fs')!
+    .promises.readBytes(path)
+    .catch(() => null);
 }
 
 /** Returns the function that puts the files back, with all that the resources said of them. */
@@ -41,19 +47,42 @@ async function rememberFiles(project: Project, resourceNames: readonly string[])
   };
 }
 
-/** Runs what gives resources other files. In a dialog, Cancel puts the former ones back. */
+/** Unless something else uses them by now. */
+function discardResources(project: Project, resources: readonly Resource[]): void {
+  const present = project.isAlive ? resources.filter((resource) => resource.isAlive) : [];
+  if (present.length === 0) return;
+  const unused = new Set(findUnusedResources(project, [...new Set(present.map(({ kind }) => kind))]));
+  const names = present.map((resource) => resource.getName()).filter((name) => unused.has(name));
+  const paths = names.map((name) => getLocalResourceFullPath(project, name));
+  removeResources(project, names);
+  for (const path of paths) if (isOwnFile(project, path)) removeWithNextSave(project, path);
+}
+
+/**
+ * Runs what gives resources other files, or adds some. In a dialog, Cancel puts the former files back, and removes those
+ * resources of the result that are new.
+ */
 export async function overwriteFiles<Result>(
   project: Project,
   resourceNames: readonly string[],
   dialog: CancelableFiles | undefined,
   overwrite: () => Promise<Result>,
+  getNames: (result: Result) => readonly string[],
 ): Promise<Result> {
   if (!dialog) return overwrite();
   const restore = await rememberFiles(project, resourceNames);
+  const formerResources = new Set(getAllResources(project.getResourcesManager()));
   const overwriting = overwrite();
+  const findNewResources = (result: Result): Resource[] => {
+    const names = new Set(getNames(result));
+    const resources = project.isAlive ? getAllResources(project.getResourcesManager()) : [];
+    return resources.filter((resource) => names.has(resource.name) && !formerResources.has(resource));
+  };
+  const adding = overwriting.then(findNewResources).catch(() => []);
   dialog.restoreOnCancel(async () => {
-    await overwriting.catch(() => {});
+    const newResources = await adding;
     await restore();
+    discardResources(project, newResources);
   });
   return overwriting;
 }

@@ -81,16 +81,21 @@ export function removeResources(project: Project, names: readonly string[], opti
     editResources(project, () => project.getResourcesManager().removeResources(names), options);
 }
 
-/** Returns how many there were. */
-export function removeUnusedResources(project: Project, kinds: readonly string[]): number {
+/** Returns the names of those that nothing uses: neither the project, nor what an open dialog or undo may put into it. */
+export function findUnusedResources(project: Project, kinds: readonly string[]): string[] {
   const findUnused = (kind: string): string[] => {
     const vector = vn.ProjectResourcesAdder.getAllUseless(project, kind);
     const unused = vector.toJSArray();
     vector.delete();
-    if (unused.length > 0) console.info(`Removing ${unused.length} unused ${kind} resource(s):`, unused);
     return unused;
   };
-  const names = readWithEditedAndFormerContent(() => kinds.flatMap(findUnused));
+  return readWithEditedAndFormerContent(() => kinds.flatMap(findUnused));
+}
+
+/** Returns how many there were. */
+export function removeUnusedResources(project: Project, kinds: readonly string[]): number {
+  const names = findUnusedResources(project, kinds);
+  if (names.length > 0) console.info(`Removing ${names.length} unused resource(s):`, names);
   removeResources(project, names);
   return names.length;
 }

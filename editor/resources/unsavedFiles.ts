@@ -14,6 +14,7 @@ import { notifyResourceExternallyChanged } from './resourcesWatcher';
 
 interface NewFile {
   path: string;
+  /** Its own path if it was discarded. */
   formerPath: string;
   /** Another program may change the former file before the save: then both stay. */
   formerDigest: string;
@@ -35,6 +36,11 @@ export async function choosePathUntilSave(
   const newPath = chooseFreePath();
   newFiles.set(project, [...getNewFiles(project), { path: newPath, formerPath: path, formerDigest }]);
   return newPath;
+}
+
+/** For a drawing that no resource has any more. Until the save, an autosave may need its file. */
+export function removeWithNextSave(project: Project, path: string): void {
+  newFiles.set(project, [...getNewFiles(project), { path, formerPath: path, formerDigest: '' }]);
 }
 
 function findResourcesOfFile(project: Project, path: string): Resource[] {
@@ -74,11 +80,12 @@ async function takeFormerNames(
   if (isDialogOpen()) return;
   const fs = optionalRequire('fs')!.promises;
   const isUsed = (path: string) => findResourcesOfFile(project, path).length > 0;
+  const isDiscarded = (path: string) => files.some((file) => file.path === path && file.formerPath === path);
   const canceled: NewFile[] = [];
   const copied: NewFile[] = [];
   for (const file of await withoutSharedFiles(project, files)) {
     const { path, formerPath, formerDigest } = file;
-    if (isUsed(formerPath)) {
+    if (isUsed(formerPath) || isDiscarded(formerPath)) {
       if (!isUsed(path)) canceled.push(file);
     } else if (
       isUsed(path) &&

@@ -84,7 +84,7 @@ export function ProjectIconsEditor({ project, resourceNames, onChange }: Project
         storeFiles: onFetchNewlyAddedResources,
       };
       const makeIcons = () => generateIcons(project, picture, storage);
-      onChange(await overwriteFiles(project, generatedIconNames, findDialog(), makeIcons));
+      onChange(await overwriteFiles(project, generatedIconNames, findDialog(), makeIcons, (names) => names));
     } catch (error) {
       console.error('[ProjectIconsEditor] Unable to generate the icons:', error);
       void showAlert(

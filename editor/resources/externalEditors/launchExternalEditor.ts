@@ -141,8 +141,12 @@ export async function launchExternalEditor(
   if (!output) return null;
 
   const overwrittenNames = output.resources.flatMap(({ name }) => name ?? []);
-  return overwriteFiles(project, overwrittenNames, options.dialog, () =>
-    storeOutput(editor, options, output),
+  return overwriteFiles(
+    project,
+    overwrittenNames,
+    options.dialog,
+    () => storeOutput(editor, options, output),
+    ({ resources }) => resources.map(({ name }) => name),
   );
 }
 
