@@ -82,7 +82,7 @@ describe('a custom object', () => {
     expect([layer.getCameraX(), layer.getCameraY()].map(Math.round)).toEqual([220, 120]);
   });
 
-  test('has its children animated, and deleted off screen, by what the screen shows of them', async () => {
+  test('has its children animated where the screen shows them and around its origin, and deleted off screen', async () => {
     const sprites = ['a', 'b'].map((image) => ({ image }));
     const torch = {
       name: 'Torch',
@@ -98,13 +98,15 @@ describe('a custom object', () => {
         layers: [{ name: '' }],
         instances: [
           { name: 'Torch', x: 2000, y: 100 },
+          { name: 'Torch', x: 0, y: 100 },
           { name: 'Shot', x: 400, y: 100 },
         ],
       },
     });
     const { button, run } = await play(type, { x: -1600, y: 0 });
     run(6);
-    expect((button.children.getObjects('Torch')[0] as SpriteRuntimeObject).getAnimationFrame()).toBe(1);
+    const torches = button.children.getObjects('Torch') as SpriteRuntimeObject[];
+    expect(torches.map((each) => each.getAnimationFrame())).toEqual([1, 1]);
     const areThere = [400, 2000, 3000].map((x) => {
       button.children.getObjects('Shot')[0]!.setX(x);
       run(2);

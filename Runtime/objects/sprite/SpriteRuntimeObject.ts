@@ -58,7 +58,17 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
     if (this.animator.getFramesCount() > 1 && (this.updatesUnseen || this.isNearCamera())) super.update();
   }
   private isNearCamera(): boolean {
-    return !this.hidden && this.isNear(...this.getRuntimeLayer().getSeenBounds(nearCamera));
+    if (this.hidden) return false;
+    const layer = this.getRuntimeLayer();
+    // Custom objects have a view of their own, which never moves: what is in it is animated wherever they are, as their
+    // events may wait for the end of an animation.
+    const distance = Math.hypot(layer.getCameraWidth(), layer.getCameraHeight()) / 2 + nearCamera;
+    const x = layer.getCameraX();
+    const y = layer.getCameraY();
+    return (
+      this.isNear(x - distance, y - distance, x + distance, y + distance) ||
+      this.isNear(...layer.getSeenBounds(nearCamera))
+    );
   }
 
   // --- The image
