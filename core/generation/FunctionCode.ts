@@ -23,8 +23,8 @@ export class FunctionCode {
   /** The statement that runs when a condition is false. */
   failure = 'return;';
   private readonly tests: string[] = [];
-  /** Whether it may hold a "Trigger once", whose answer depends on the frames in which it was asked. */
-  hasTrigger = false;
+  /** The types of the conditions and functions that it asks. */
+  readonly asked = new Set<string>();
   /** Identifies the event that the function belongs to. */
   hashEvent = () => 0;
   /** Given once the function has its place in the script. */
@@ -80,7 +80,11 @@ export class FunctionCode {
   /** Adopts code that was generated for another function. */
   include(other: FunctionCode): void {
     for (const name of other.parameters) this.use(name);
-    this.hasTrigger ||= other.hasTrigger;
+    this.noteAsked(other);
+  }
+
+  private noteAsked({ asked }: FunctionCode): void {
+    for (const type of asked) this.asked.add(type);
   }
 
   // --- Picked instances
@@ -142,7 +146,7 @@ export class FunctionCode {
 
   /** A call from another function, which may pass other values than its variables of the same names. */
   callFrom(caller: FunctionCode, others: ReadonlyMap<string, string> = new Map()): string {
-    caller.hasTrigger ||= this.hasTrigger;
+    caller.noteAsked(this);
     const values = this.getParameters().map((name) => others.get(name) ?? caller.use(name));
     return `${this.name}(${values.join(', ')})`;
   }

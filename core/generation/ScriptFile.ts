@@ -1,5 +1,6 @@
 import { indented } from './javaScript';
 import { Names } from './Names';
+import { Triggers } from './Triggers';
 
 /** A script that is generated. It may hold several functions of a behavior or an object, each with its events. */
 export class ScriptFile {
@@ -10,6 +11,7 @@ export class ScriptFile {
   readonly includeFiles = new Set<string>();
   /** They hash the events that have a "trigger once", in the order of its ids. */
   readonly onceTriggers: (() => number)[] = [];
+  readonly triggers = new Triggers();
 
   /**
    * Triggers stored by the same scene or instance need unique ids.

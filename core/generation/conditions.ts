@@ -4,13 +4,15 @@ import { MetadataProvider } from '../metadata/MetadataProvider';
 import { JsPlatform } from '../vocabulary/JsPlatform';
 import type { CodePlace } from './CodePlace';
 import { functionCode } from './expressions';
+import type { FunctionCode } from './FunctionCode';
 import { findInstances } from './instances';
 import { argumentsOf, findNamedValue, findOperation } from './instructions';
 import { grouped, isReading, negated, recordCode } from './javaScript';
 import { listsCode } from './objects';
+import { once } from './Triggers';
 import { comparisonCode, readCode } from './values';
 
-const [or, and, not, once] = ['Or', 'And', 'Not', 'Once'].map((name) => `BuiltinCommonInstructions::${name}`);
+const [or, and, not] = ['Or', 'And', 'Not'].map((name) => `BuiltinCommonInstructions::${name}`);
 
 /** Conditions that all have to be true: the function returns at the first that isn't. */
 export function writeConditions(conditions: readonly Instruction[], place: CodePlace): void {
@@ -30,14 +32,14 @@ function conditionCode(condition: Instruction, place: CodePlace): string {
   const { type, inverted, subInstructions } = condition;
   const turn = (test: string) => (inverted ? negated(test) : test);
   const { script } = place.code;
+  place.code.asked.add(type);
   if (type === once) {
     const id = script.file.takeOnceTrigger(place.code.hashEvent);
-    place.code.hasTrigger = true;
     return turn(`${script.surroundings.triggerOwner(place.code)}.triggerOnce(${id})`);
   }
   const nested = subInstructions?.instructions ?? [];
-  if (type === not || type === and) return negated(nestedCode(nested, place, writeConditions));
-  if (type === or) return negated(nestedCode(nested, place, writeAlternatives));
+  if (type === not || type === and) return negated(allCode(nested, place));
+  if (type === or) return negated(anyCode(nested, place));
 
   const metadata = MetadataProvider.getConditionMetadata(JsPlatform.get(), type);
   // An unknown condition is always false.
@@ -86,44 +88,55 @@ function testCode(
 
 // --- Nested conditions. They pick into lists of their own.
 
-/** Whether all conditions are true, or one of them, depending on what writes them; nothing is picked by that. */
-function nestedCode(
-  conditions: readonly Instruction[],
-  place: CodePlace,
-  write: typeof writeConditions,
-): string {
+/** One without a type is ignored. */
+const isChosen = ({ type }: Instruction): boolean => type !== '';
+
+/** Whether all conditions are true; nothing is picked by that. */
+function allCode(conditions: readonly Instruction[], place: CodePlace): string {
   const part = place.code.beginPart();
   part.failure = 'return false;';
-  write(conditions, { ...place, code: part });
+  writeConditions(conditions, { ...place, code: part });
   const test = part.getPlainTest();
   if (test !== undefined) {
     place.code.include(part);
     return test;
   }
   part.add('return true;');
-  place.code.script.addFunction(part, write === writeAlternatives ? 'isAnyTrue' : 'areAllTrue');
+  place.code.script.addFunction(part, 'areAllTrue');
   return part.callFrom(place.code);
+}
+
+/** Whether one of the conditions is true; nothing is picked by that. */
+function anyCode(conditions: readonly Instruction[], place: CodePlace): string {
+  const part = place.code.beginPart();
+  const tests = conditions
+    .filter(isChosen)
+    .map((condition) => allCode([condition], { ...place, code: part }));
+  return joinTests(tests, [part], place);
+}
+
+/** Whether one of the tests is true, which were written for other functions. */
+function joinTests(tests: readonly string[], parts: readonly FunctionCode[], place: CodePlace): string {
+  const { code, scope } = place;
+  for (const part of parts) code.include(part);
+  const asked = parts.flatMap((part) => [...part.asked]);
+  // A trigger has to be asked in each frame in which the tests before it are true, also if another one is.
+  return code.script.file.triggers.areIn(asked, scope.place.project)
+    ? `[${tests.join(', ')}].some(Boolean)`
+    : tests.map(grouped).join(' || ') || 'false';
 }
 
 /** Continues if one of the conditions is true, with the instances for which one is. */
 function writeAlternatives(conditions: readonly Instruction[], place: CodePlace): void {
   const { code } = place;
-  const parts = conditions
-    .filter(({ type }) => type !== '')
-    .map((condition) => {
-      const part = code.beginPart();
-      writeConditions([condition], { ...place, code: part });
-      return part;
-    });
+  const parts = conditions.filter(isChosen).map((condition) => {
+    const part = code.beginPart();
+    writeConditions([condition], { ...place, code: part });
+    return part;
+  });
   const tests = parts.flatMap((part) => part.getPlainTest() ?? []);
   if (tests.length === parts.length) {
-    for (const part of parts) code.include(part);
-    // A trigger has to be asked in each frame in which the conditions before it are true, also if another part is.
-    code.require(
-      parts.some(({ hasTrigger }) => hasTrigger)
-        ? `[${tests.join(', ')}].some(Boolean)`
-        : tests.map(grouped).join(' || ') || 'false',
-    );
+    code.require(joinTests(tests, parts, place));
     return;
   }
   for (const part of parts) {

@@ -5,6 +5,7 @@ import { isCapability } from '../tables/capabilities';
 import type { CodePlace } from './CodePlace';
 import { grouped, textCode } from './javaScript';
 import { argumentIn, argumentOf, argumentsCode } from './parameters';
+import { calledType } from './Triggers';
 import { convertCode, readCode } from './values';
 import { findInstance, findValueOf, objectVariableCode } from './variables';
 
@@ -80,6 +81,7 @@ function callCode(text: string, call: CallSyntax, kind: ValueKind, place: CodePl
   if (object && !scope.containers.objects.hasObjectOrGroupNamed(object.name))
     script.report(new ProjectDiagnostic(ProjectDiagnostic.UnknownObject, object.name));
   if (!metadata) return nothing[kind];
+  code.asked.add(calledType(call.name.name, ownerType));
   for (const file of metadata.includeFiles) script.file.includeFiles.add(file);
 
   const parameters = metadata.parameters.parameters;

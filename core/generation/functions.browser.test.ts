@@ -268,6 +268,15 @@ const functions = [
   makeFunction('Begins', [], [when([once()], [action('SetReturnBoolean', 'yes')])], {
     functionType: 'Condition',
   }),
+  makeFunction(
+    'Pays',
+    [['From', 'variable']],
+    [
+      event('jsCode', [], [], { inlineCode: ['eventsFunctionContext.getArgument("From").setNumber(100);'] }),
+      always(action('SetReturnBoolean', 'yes')),
+    ],
+    { functionType: 'Condition' },
+  ),
   makeFunction('onScenePreEvents', [], [always(set('Frames', '1', '+'))]),
   makeFunction('Frames', [], [always(returnNumber('Frames'))], { functionType: 'Expression' }),
 ];
@@ -590,13 +599,14 @@ const cases: Case[] = [
     3,
   ],
   [
-    'an "or" asks functions in each frame, for the triggers in them',
+    'an "or" asks functions in each frame if they have triggers, and others only when needed',
     [
       always(set('Result', '1', '+')),
       when([join('Or', is('Result', '<', '3'), condition('Lab::Begins', '', ''))], [log('"a"')]),
       when([join('Or', is('Result', '<', '3'), is('Lab::Count()', '>', '103'))], [log('"b"')]),
+      when([join('Or', is('Result', '<', '3'), condition('Lab::Pays', '', 'Result', ''))], [log('"c"')]),
     ],
-    { Log: 'ababb' },
+    { Log: 'abcabcbc', Result: 100 },
     3,
   ],
   ['functions that the game calls by itself', [always(set('Result', 'Lab::Frames()'))], { Result: 3 }, 3],

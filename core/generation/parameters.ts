@@ -84,8 +84,6 @@ function objectsContextCode({ parameters, values }: CallArguments, place: CodePl
 /** A function made of events learns which of its objects the calling one was given. */
 function functionContextCode(call: CallArguments, place: CodePlace): string {
   const { code } = place;
-  // Only functions made of events take it, and those can have a trigger.
-  code.hasTrigger = true;
   const context = code.script.surroundings.functionContext(code);
   const passed = call.parameters.flatMap(({ valueType }, index) =>
     index >= call.ownParametersCount && valueType.isObject()
