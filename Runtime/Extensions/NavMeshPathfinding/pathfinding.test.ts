@@ -129,20 +129,32 @@ test('it waits while its way is shut, and then goes on', async () => {
   expect([getFeet(), getWalker().destinationReached()]).toEqual([[near(600, 1), near(0, 1), 0], true]);
 });
 
-test('it fits through a narrow gap again some time after a larger one has left', async () => {
+test('it fits through a narrow gap while no larger one is there, and no frame has all built again', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const { getWalker, get, play } = await playWalker([
+  const { behaviorOf, play } = await playWalker([
     ...gap,
     cube('Giant', [200, 200, 200], [0, 200, 0], character()),
+    cube('Land', [7000, 7000, 50], [2000, -500, -50], obstacle()),
   ]);
-  const findsWay = () => {
-    getWalker().moveTo(600, 0, 0);
-    return getWalker().pathFound();
+  const giant = behaviorOf<Character>('Giant', 'Nav');
+  play(0.02);
+  const build = vi.spyOn(recastLibrary.api!, 'generateTileNavMeshData');
+  let most = 0;
+  const findsWay = (name: string) => {
+    const walker = behaviorOf<Character>(name, 'Nav');
+    walker.moveTo(600, 0, 0);
+    most = Math.max(most, build.mock.calls.length);
+    build.mockClear();
+    return walker.pathFound();
   };
-  const before = findsWay();
-  get('Giant').deleteFromScene();
-  play(3);
-  expect([before, findsWay()]).toEqual([false, true]);
+  const found = [findsWay('Walker')];
+  giant.activate(false);
+  play(4, () => findsWay('Walker'));
+  found.push(findsWay('Walker'));
+  giant.activate(true);
+  play(0.02);
+  found.push(findsWay('Giant'));
+  expect([found, most]).toEqual([[false, true, false], near(8, 8)]);
 });
 
 test('in a large level, it finds a long way around, and what disappears has little built again', async () => {

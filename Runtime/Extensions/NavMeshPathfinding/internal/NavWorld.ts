@@ -111,23 +111,28 @@ export class NavWorld {
     return { x, y, z: this.mesh!.findFloor(x, y, z, 2 * settings.cellDepth + settings.stairHeightMax) };
   }
 
-  moveTo(walker: NavWalker, goal: NavPoint): void {
-    // One that accepts a partial path sets off, and finds the rest as the mesh grows.
-    this.mesh?.cover(walker.position, goal, !walker.acceptsPartialPaths);
+  /** As far as the mesh has one. */
+  private findPath(walker: NavWalker, goal: NavPoint): { path: NavPoint[]; end: NavPoint | null } {
     const start = this.findClosest(walker.position, walker.radius);
     const end =
       this.findClosest(goal, 0) ?? (walker.acceptsPartialPaths ? this.findClosest(goal, 1000) : null);
-    const found =
-      start && end
-        ? this.mesh!.query.computePath(swapAxes(start), swapAxes(end), { maxPathPolys: 2048 }).path
-        : [];
-    const last = found.at(-1);
+    if (!start || !end) return { path: [], end };
+    const { path } = this.mesh!.query.computePath(swapAxes(start), swapAxes(end), { maxPathPolys: 2048 });
+    return { path: path.map(swapAxes), end };
+  }
+  moveTo(walker: NavWalker, goal: NavPoint): void {
+    // One that accepts a partial path sets off, and finds the rest as the mesh grows.
+    this.mesh?.cover(walker.position, goal, !walker.acceptsPartialPaths);
+    let { path, end } = this.findPath(walker, goal);
+    while (!walker.acceptsPartialPaths && this.mesh?.widen(path, walker.radius))
+      ({ path, end } = this.findPath(walker, goal));
+    const last = path.at(-1);
     walker.isPathFound =
       !!last &&
-      getFlatDistance(swapAxes(last), end!) < 1 &&
-      Math.abs(last.y - end!.z) < this.mesh!.settings.walkableDepth;
+      getFlatDistance(last, end!) < 1 &&
+      Math.abs(last.z - end!.z) < this.mesh!.settings.walkableDepth;
     const sets = !!last && (walker.isPathFound || walker.acceptsPartialPaths);
-    walker.path = sets ? found.map(({ x, y, z }) => this.putOnFloor(x, z, y)) : [];
+    walker.path = sets ? path.map(({ x, y, z }) => this.putOnFloor(x, y, z)) : [];
     // It may still find a way once all of the level is known.
     walker.goal = sets || this.mesh?.isGrowing() ? { x: goal.x, y: goal.y, z: goal.z } : null;
     walker.lostGoal = null;

@@ -13,6 +13,8 @@ interface Tile {
   isOutdated: boolean;
   /** It was never built. */
   isNew: boolean;
+  /** How far it keeps walkers from walls, in cells. */
+  radius: number;
   floors: FloorHeights | null;
 }
 
@@ -117,6 +119,8 @@ export class TiledMesh {
   private config: ReturnType<typeof makeConfig>;
   private readonly tileLength: number;
   private readonly tileSize: number;
+  /** The least radius of any tile, in cells. */
+  private leastRadius: number;
   /** How far around a tile the geometry shapes it. */
   private border: number;
   private readonly unsubscribes: (() => void)[];
@@ -131,6 +135,7 @@ export class TiledMesh {
     this.tileSize = this.tileLength * cellSize;
     this.config = makeConfig(this.settings, this.tileLength);
     this.border = this.config.borderSize * cellSize;
+    this.leastRadius = this.config.walkableRadius;
 
     this.navMesh = new recast.NavMesh();
     const parameters = recast.NavMeshParams.create({
@@ -193,7 +198,9 @@ export class TiledMesh {
     this.settings = settings;
     this.config = makeConfig(settings, this.tileLength);
     this.border = this.config.borderSize * settings.cellSize;
-    for (const tile of this.tiles.values()) tile.isOutdated = true;
+    this.leastRadius = Math.min(this.leastRadius, this.config.walkableRadius);
+    if (settings.walkableDepth !== walkableDepth)
+      for (const tile of this.tiles.values()) tile.isOutdated = true;
   }
   private listTiles(): void {
     let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
@@ -209,7 +216,7 @@ export class TiledMesh {
     for (let y = top; y <= bottom; y++)
       for (let x = left; x <= right; x++)
         if (!this.tiles.has(keyOf(x, y)))
-          this.tiles.set(keyOf(x, y), { x, y, isOutdated: true, isNew: true, floors: null });
+          this.tiles.set(keyOf(x, y), { x, y, isOutdated: true, isNew: true, radius: 0, floors: null });
   }
 
   /** The walkable area, nine numbers for each triangle. It is another array after each change. */
@@ -226,19 +233,19 @@ export class TiledMesh {
 
   // --- Building
 
-  private getOutdated(): Tile[] {
-    return [...this.tiles.values()].filter(({ isOutdated }) => isOutdated);
-  }
-  private needsBuild(x: number, y: number): boolean {
-    return this.tiles.get(keyOf(x, y))?.isOutdated ?? !this.isBounded;
+  /** Also if it is right, but for walkers of another size. */
+  private readonly isPending = (tile: Tile): boolean =>
+    tile.isOutdated || tile.radius !== this.config.walkableRadius;
+  private getPending(): Tile[] {
+    return [...this.tiles.values()].filter(this.isPending);
   }
   /** Whether ways through the level are still to be found. */
   isGrowing(): boolean {
-    return this.isBounded && this.getOutdated().length > 0;
+    return this.isBounded && this.getPending().length > 0;
   }
   /** Builds all of the level that is left, if that is little. Returns whether all is built. */
   private buildFew(): boolean {
-    const outdated = this.getOutdated();
+    const outdated = [...this.tiles.values()].filter(({ isOutdated }) => isOutdated);
     if (!this.isBounded || outdated.length > mostTilesAtOnce) return false;
     for (const { x, y } of outdated) this.buildTile(x, y);
     return true;
@@ -247,18 +254,51 @@ export class TiledMesh {
   /** Builds what is missing between two points. */
   cover(from: NavPoint, to: NavPoint, withDetours: boolean): void {
     if (withDetours && this.buildFew()) return;
-    const aside = withDetours ? Math.ceil(margin / this.tileLength) : 0;
-    const steps = (2 * getFlatDistance(from, to)) / this.tileSize;
+    const aside = withDetours ? Math.ceil(margin / this.tileLength) * this.tileSize : 0;
     const isWhole = withDetours && this.geometry.terrains.length === 0;
-    const mostSteps = (2 * (isWhole ? longestWholeWay : longestWay)) / this.tileLength;
+    for (const [x, y] of this.getTilesAlong(from, to, aside, isWhole ? longestWholeWay : longestWay)) {
+      const tile = this.tiles.get(keyOf(x, y));
+      // Where all ways count, only `widen` knows which of them have to fit the walker.
+      if (tile ? tile.isOutdated || (!withDetours && this.isPending(tile)) : !this.isBounded)
+        this.buildTile(x, y);
+    }
+  }
+  /** Builds what is too narrow on a path for a walker of that size. Returns whether there was anything. */
+  widen(path: readonly NavPoint[], walkerRadius: number): boolean {
+    const { cellSize } = this.settings;
+    const radius = Math.min(this.config.walkableRadius, Math.ceil(walkerRadius / cellSize));
+    if (radius <= this.leastRadius) return false;
+    let isChanged = false;
+    // It can lead along the edge of two tiles.
+    for (const [index, point] of path.entries())
+      for (const [x, y] of this.getTilesAlong(path[index - 1] ?? point, point, cellSize)) {
+        if ((this.tiles.get(keyOf(x, y))?.radius ?? radius) >= radius) continue;
+        this.buildTile(x, y);
+        isChanged = true;
+      }
+    return isChanged;
+  }
+  /**
+   * Some of them several times.
+   *
+   * @param aside how far to the side, in the mesh's space
+   * @param longest in cells
+   */
+  private *getTilesAlong(
+    from: NavPoint,
+    to: NavPoint,
+    aside: number,
+    longest = Infinity,
+  ): Iterable<[x: number, y: number]> {
+    const steps = (2 * getFlatDistance(from, to)) / this.tileSize;
     if (!Number.isFinite(steps)) return;
-    for (let step = 0; step <= Math.min(Math.ceil(steps), mostSteps); step++) {
+    for (let step = 0; step <= Math.min(Math.ceil(steps), (2 * longest) / this.tileLength); step++) {
       const share = step < steps ? step / steps : 1;
-      const x = this.toTile(from.x + (to.x - from.x) * share);
-      const y = this.toTile(from.y + (to.y - from.y) * share);
-      for (let row = y - aside; row <= y + aside; row++)
-        for (let column = x - aside; column <= x + aside; column++)
-          if (this.needsBuild(column, row)) this.buildTile(column, row);
+      const x = from.x + (to.x - from.x) * share;
+      const y = from.y + (to.y - from.y) * share;
+      for (let row = this.toTile(y - aside); row <= this.toTile(y + aside); row++)
+        for (let column = this.toTile(x - aside); column <= this.toTile(x + aside); column++)
+          yield [column, row];
     }
   }
 
@@ -267,8 +307,11 @@ export class TiledMesh {
    * all of them is only built when one finds no way. Returns whether there was one.
    */
   follow(positions: readonly NavPoint[], isSearching: boolean): boolean {
-    const allOutdated = this.getOutdated();
-    if (this.isBounded && allOutdated.length === 0) return false;
+    const pending = this.getPending();
+    if (this.isBounded && pending.length === 0) {
+      this.leastRadius = this.config.walkableRadius;
+      return false;
+    }
     const centers = new Map<string, [number, number]>();
     for (const { x, y } of positions)
       if (Number.isFinite(x + y))
@@ -278,14 +321,15 @@ export class TiledMesh {
         for (let y = centerY - ring; y <= centerY + ring; y++) {
           const stride = Math.abs(y - centerY) === ring ? 1 : 2 * ring;
           for (let x = centerX - ring; x <= centerX + ring; x += stride) {
-            if (!this.needsBuild(x, y)) continue;
+            const tile = this.tiles.get(keyOf(x, y));
+            if (tile ? !this.isPending(tile) : this.isBounded) continue;
             this.buildTile(x, y);
             return true;
           }
         }
-    const outdated = allOutdated.find(({ isNew }) => isSearching || !isNew);
-    if (outdated) this.buildTile(outdated.x, outdated.y);
-    return !!outdated;
+    const next = pending.find(({ isNew }) => isSearching || !isNew);
+    if (next) this.buildTile(next.x, next.y);
+    return !!next;
   }
 
   private toTile(position: number): number {
@@ -317,7 +361,8 @@ export class TiledMesh {
     this.outline = null;
     this.removeTile({ x, y });
     if (this.tiles.size >= mostTiles) this.removeTile(this.tiles.values().next().value!);
-    const tile: Tile = { x, y, isOutdated: false, isNew: false, floors: null };
+    const radius = this.config.walkableRadius;
+    const tile: Tile = { x, y, isOutdated: false, isNew: false, radius, floors: null };
     this.tiles.set(keyOf(x, y), tile);
     const triangles = this.geometry.getTrianglesIn(this.getArea(x, y, this.border));
     if (triangles.length === 0) return;
