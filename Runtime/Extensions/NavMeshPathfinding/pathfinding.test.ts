@@ -129,6 +129,22 @@ test('it waits while its way is shut, and then goes on', async () => {
   expect([getFeet(), getWalker().destinationReached()]).toEqual([[near(600, 1), near(0, 1), 0], true]);
 });
 
+test.each([2000, 9600])(
+  'in a level of %d pixels, it forgets a goal that it never had a way to',
+  async (size) => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const { getWalker, getFeet, get, play } = await playWalker([
+      cube('Land', [size, size, 50], [-200, -500, -50], obstacle()),
+      cube('Door', [50, size, 400], [300, -500, 0], obstacle()),
+    ]);
+    getWalker().moveTo(600, 0, 0);
+    play(3);
+    get('Door').deleteFromScene();
+    play(3);
+    expect(getFeet()).toEqual([0, 0, 0]);
+  },
+);
+
 test('it fits through a narrow gap while no larger one is there, and no frame has all built again', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { behaviorOf, play } = await playWalker([

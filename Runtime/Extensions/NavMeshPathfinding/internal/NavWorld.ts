@@ -70,8 +70,9 @@ export class NavWorld {
       const { blockedFor } = walker;
       const goal = walker.goal ?? walker.lostGoal;
       if (!goal) continue;
+      const hadWay = walker.path.length > 0 || !!walker.lostGoal;
       this.moveTo(walker, goal);
-      if (!walker.goal) walker.lostGoal = goal;
+      if (hadWay && walker.path.length === 0) walker.lostGoal = goal;
       // Or a crowd would never arrive while something else keeps moving.
       walker.blockedFor = blockedFor;
     }
