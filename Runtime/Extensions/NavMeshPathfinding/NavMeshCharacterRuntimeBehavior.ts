@@ -26,11 +26,11 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characte
     if (this.activated()) this.onActivate();
   }
   override onActivate(): void {
-    this.#area.characters.add(this);
+    this.#area.add(this);
     this.#area.world.walkers.add(this.walker);
   }
   override onDeActivate(): void {
-    this.#area.characters.delete(this);
+    this.#area.remove(this);
     this.#area.world.remove(this.walker);
     this.walker.velocity = { x: 0, y: 0 };
   }

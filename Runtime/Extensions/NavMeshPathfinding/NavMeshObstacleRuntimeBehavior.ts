@@ -45,6 +45,7 @@ class NavMeshArea {
   private readonly knownPieces: KnownPieces = new WeakMap();
   private sharedData?: BehaviorContent;
   private readonly started = new WeakSet<NavMeshCharacterRuntimeBehavior>();
+  private readonly newcomers = new Set<NavMeshCharacterRuntimeBehavior>();
   /** The 2D objects on which characters have started. */
   private readonly floorNames = new Set<string>();
 
@@ -59,19 +60,22 @@ class NavMeshArea {
     this.isOutdated = true;
   }
 
+  add(character: NavMeshCharacterRuntimeBehavior): void {
+    this.characters.add(character);
+    if (!this.started.has(character)) this.newcomers.add(character);
+  }
+  remove(character: NavMeshCharacterRuntimeBehavior): void {
+    this.characters.delete(character);
+    this.newcomers.delete(character);
+  }
   /** Has the mesh ready for a way between these points of the scene. */
   prepare(...points: NavPoint[]): void {
-    for (const character of this.characters)
-      if (!this.started.has(character)) {
-        this.started.add(character);
-        this.noteFloors(character);
-      }
-    for (const { x, y } of points) this.cover(x, y);
-    // After a load, others are on their way, too.
-    for (const walker of this.world.walkers) {
-      const goal = walker.goal ?? walker.lostGoal;
-      if (goal) this.cover(goal.x, goal.y * this.scaleY);
+    for (const character of this.newcomers) {
+      this.started.add(character);
+      this.noteFloors(character);
     }
+    this.newcomers.clear();
+    for (const { x, y } of points) this.cover(x, y);
     if (this.isOutdated) this.build();
   }
   noteRadius(radius: number): void {
@@ -85,6 +89,11 @@ class NavMeshArea {
       this.isOutdated ||= this.getHash() !== this.builtHash;
     }
     for (const character of this.characters) character.readObject();
+    // After a load, they are on their way already.
+    for (const walker of this.world.walkers) {
+      const goal = walker.goal ?? walker.lostGoal;
+      if (goal) this.cover(goal.x, goal.y * this.scaleY);
+    }
     if (this.settings.walkableRadius < 0 && this.world.isTooWide(this.getLargestRadius(), seconds))
       this.isOutdated = true;
     this.prepare();
