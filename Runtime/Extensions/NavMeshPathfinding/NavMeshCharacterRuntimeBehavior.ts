@@ -13,6 +13,9 @@ import type { NavPoint } from './internal/NavWalker';
 import { characterProperties } from './internal/properties';
 import { NavMeshObstaclesManager } from './NavMeshObstacleRuntimeBehavior';
 
+/** In pixels: a character that events put farther outside of the level is out of the game for now. */
+const farthestMove = 2000;
+
 /** Positions are those of the object's center, and in 3D of its feet. */
 export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characterProperties) {
   readonly #area = NavMeshObstaclesManager.of(this.getScene()).getArea(this.name);
@@ -78,7 +81,7 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characte
     const rise = is3D(this.owner) ? z - position.z : 0;
     if (Math.abs(x - position.x) + Math.abs(y - position.y) + Math.abs(rise) <= 0.01) return;
     walker.position = { x, y, z };
-    if (walker.goal) this.#area.cover(x, sceneY);
+    if (walker.goal) this.#area.cover(x, sceneY, farthestMove);
   }
   moveObject(seconds: number): void {
     const { owner, walker, properties } = this;

@@ -130,9 +130,11 @@ class NavMeshArea {
     return new Set(floors.map(({ owner }) => owner));
   }
 
-  /** Has the ground reach to a point of the scene. */
-  cover(x: number, y: number): void {
+  /** Has the ground reach to a point of the scene, unless it is farther away than that. */
+  cover(x: number, y: number, farthest = Infinity): void {
     if (this.hasFloors || !Number.isFinite(x + y)) return;
+    const { left, top, right, bottom } = this.ground ?? { left: x, top: y, right: x, bottom: y };
+    if (Math.max(left - x, top - y, x - right, y - bottom) > farthest) return;
     const ground = growGround(this.ground, x, y, groundMargin);
     if (ground === this.ground) return;
     this.ground = ground;

@@ -270,14 +270,17 @@ test('in 2D, a crowd gathers behind a wall, slower along Y', async () => {
   expect(objects[0]!.getDistanceToObject(objects[1]!)).toBeGreaterThan(12);
 });
 
-test('in 2D, a character on its way goes on from wherever events put it', async () => {
+test.each([
+  ['goes on from where events put it', 1500, 0],
+  ['stays far outside of the level', 9000, 9000],
+])('in 2D, a character on its way %s', async (_, y, end) => {
   const { scene, run } = await playScene([box('Walker', 30, 30, character())], [{ name: 'Walker' }]);
   const [walker] = scene.getObjects('Walker');
   (walker!.getBehavior('Nav') as Character).moveTo(300, 0, 0);
   run(10);
-  walker!.setPosition(300, 1500);
+  walker!.setPosition(300, y);
   run(900);
-  expect([walker!.getCenterXInScene(), walker!.getCenterYInScene()]).toEqual([near(300, 1), near(0, 1)]);
+  expect([walker!.getCenterXInScene(), walker!.getCenterYInScene()]).toEqual([near(300, 15), near(end, 15)]);
 });
 
 test('in 2D, a character follows the tiles that events change', async () => {
