@@ -9,7 +9,7 @@ import { DockedPanes } from './display/DockedPanes';
 import { type PaneHandles, PanesContext } from './display/PanesContext';
 import { StackedPanes } from './display/StackedPanes';
 import { ExtensionEditor } from './model/ExtensionEditor';
-import { deselectItem, keepSelectionAlive, selectByName } from './model/selection';
+import { deselectItem, keepSelectionAlive, selectByName, showRenamedItems } from './model/selection';
 import { ExtensionEditorContext } from './model/useExtensionEditor';
 
 interface EventsFunctionsExtensionEditorProps extends EditorContainerProps<'events functions extension'> {
@@ -35,6 +35,7 @@ function useNewEditor({
   });
 
   useLayoutEffect(() => keepSelectionAlive(editor), [editor]);
+  useLayoutEffect(() => showRenamedItems(editor), [editor]);
   // Later than the cleanups of the panes, which may still read their scope.
   useEffect(() => () => queueMicrotask(() => editor.containers.delete()), [editor]);
   useLayoutEffect(() => {
@@ -95,6 +96,7 @@ export function EventsFunctionsExtensionEditor(props: EventsFunctionsExtensionEd
       <PanesContext value={panes}>
         {/* biome-ignore lint/a11y/noStaticElementInteractions: it only watches the focus of what is inside */}
         <div
+          ref={editor.area}
           style={{ display: 'flex', flex: 1, minWidth: 0, minHeight: 0 }}
           onFocus={onFocus}
           onBlur={onBlur}

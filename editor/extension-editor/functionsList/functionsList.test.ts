@@ -7,6 +7,7 @@ import { event } from '@core/testing/writeEvents';
 import type { EventsFunctionCodeWriter } from '@editor/extensions/EventsFunctionCodeWriter';
 import * as loader from '@editor/extensions/EventsFunctionsExtensionsLoader';
 import { editExtension } from '@editor/extensions/edits/ExtensionScope';
+import { setFunctionName } from '@editor/extensions/edits/functionEdits';
 import { exportEventsFunctionsExtension } from '@editor/extensions/exportEventsFunctionsExtension';
 import { getExtensions } from '@editor/project/extensions';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
@@ -17,7 +18,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ExtensionEditor } from '../model/ExtensionEditor';
-import { keepSelectionAlive } from '../model/selection';
+import { keepSelectionAlive, showRenamedItems } from '../model/selection';
 import { canDrop, type FunctionsListContext, type FunctionsListItem } from './FunctionsListItem';
 import { makeFunctionsListItems } from './makeFunctionsListItems';
 
@@ -77,7 +78,7 @@ beforeEach(() => {
     projectItems: {},
   } as unknown as Workbench;
   editor = new ExtensionEditor(project, project.getEventsFunctionsExtension('Kit'), workbench);
-  stops = [editor.reloader.followEdits(), keepSelectionAlive(editor)];
+  stops = [editor.reloader.followEdits(), keepSelectionAlive(editor), showRenamedItems(editor)];
   shown = [];
   const show = async ({ message }: { message: MessageDescriptor }) => !!shown.push(i18n._(message));
   list = {
@@ -267,6 +268,25 @@ it('finds the selection again by name when the extension gets new content', () =
     unserializeFromJSObject(editor.extension, kit, 'unserializeFrom', project),
   );
   expect(editor.selection.eventsFunction).toBe(row('Heal').node!.getFunction());
+});
+
+it('shows what a tool has renamed, unless the user types there or has a dialog open', () => {
+  const frame = document.body.appendChild(document.createElement('div'));
+  frame.className = 'main-frame';
+  editor.area.current = frame.appendChild(document.createElement('div'));
+  const rename = (name: string, newName: string, focusIn: HTMLElement) => {
+    row('Heal').onClick!();
+    focusIn.appendChild(document.createElement('input')).focus();
+    const eventsFunction = row(name).node!.getFunction();
+    setFunctionName({ ...editor.scope, eventsFunction }, newName, { origin: 'tool' });
+    return editor.selection.eventsFunction?.getName();
+  };
+  expect([
+    rename('Twice', 'Double', editor.area.current),
+    rename('Double', 'Triple', document.body),
+    // The chat with the assistant, for example.
+    rename('Triple', 'Twice', frame),
+  ]).toEqual(['Heal', 'Heal', 'Twice']);
 });
 
 it('exports the extension with the versions of the others that it uses', async () => {

@@ -6,6 +6,7 @@ import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeCo
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { Workbench } from '@editor/workbench/Workbench';
 import { Store } from '@foundation/Store';
+import { createRef } from 'react';
 import { ExtensionReloader } from './ExtensionReloader';
 
 export type ExtensionEditorDialog =
@@ -35,6 +36,7 @@ export class ExtensionEditor {
   readonly containers = new ExtensionScopeContainers();
   readonly store: Store<ExtensionEditorState>;
   readonly reloader: ExtensionReloader;
+  readonly area = createRef<HTMLDivElement>();
 
   constructor(
     readonly project: Project,

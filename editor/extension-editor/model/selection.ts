@@ -5,7 +5,9 @@ import {
 } from '@editor/extensions/edits/ExtensionScope';
 import { subscribeToEdits } from '@editor/project/edits/edit';
 import type { ProjectItemReference, ProjectItemType } from '@editor/project/items/ProjectItemChange';
+import { isTextInputFocused } from '@foundation/preferences/shortcuts';
 import { getActiveWindow } from '@foundation/window/activeWindow';
+import { isFocusOutsideEditorFrame } from '@ui/keyboard/isFocusOutsideEditorFrame';
 import type { ExtensionEditor } from './ExtensionEditor';
 
 /** A function, behavior or object. A method is named with its owner. */
@@ -72,18 +74,39 @@ export function deselectIfSelected(editor: ExtensionEditor, item: ExtensionScope
   editor.store.updateAndRender({ ...makeSelection(editor, remaining), dialog: null });
 }
 
-export function deselectItem(
-  editor: ExtensionEditor,
-  { kind, name, behaviorName, objectName }: ProjectItemReference,
-): void {
+function findReferredItem(editor: ExtensionEditor, reference: ProjectItemReference): ExtensionScope | null {
+  const { kind, name, behaviorName, objectName } = reference;
   const names: Partial<Record<ProjectItemType, ItemNames>> = {
     function: { functionName: name, behaviorName, objectName },
     'custom-behavior': { behaviorName: name },
     'custom-object': { objectName: name },
   };
-  const item = names[kind] && findItem(editor.scope, names[kind]);
+  return names[kind] ? findItem(editor.scope, names[kind]) : null;
+}
+
+export function deselectItem(editor: ExtensionEditor, reference: ProjectItemReference): void {
+  const item = findReferredItem(editor, reference);
   if (item) deselectIfSelected(editor, item);
 }
+
+/** Whether the user types in the tab, or has a dialog, a menu or a popover open: another selection would end that. */
+function isInUse({ area: { current: area } }: ExtensionEditor): boolean {
+  if (!area) return false;
+  const page = area.ownerDocument;
+  return isFocusOutsideEditorFrame(page) || (isTextInputFocused(page) && area.contains(page.activeElement));
+}
+
+/** Selects the function or behavior that a tool has renamed. Returns the function that stops it. */
+export const showRenamedItems = (editor: ExtensionEditor): (() => void) =>
+  subscribeToEdits(({ origin, items = [] }) => {
+    if (origin !== 'tool') return;
+    for (const { from, to } of items) {
+      if (!from || !to || to.extensionName !== editor.extension.getName() || to.kind === 'custom-object')
+        continue;
+      const item = findReferredItem(editor, to);
+      if (item && !isInUse(editor)) select(editor, item);
+    }
+  });
 
 /** Tools and imports replace items: finds the selection again by name. Returns the function that stops it. */
 export function keepSelectionAlive(editor: ExtensionEditor): () => void {

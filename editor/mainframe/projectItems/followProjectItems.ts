@@ -86,17 +86,7 @@ function releaseItems(frame: Frame, project: Project, items: readonly ProjectIte
     if (kind === 'scene' || kind === 'external-layout') forgetPreviewStart(frame, kind, name);
 }
 
-function followRename(
-  frame: Frame,
-  from: ProjectItemReference,
-  to: ProjectItemReference,
-  { origin }: ProjectEdit,
-): void {
-  // The user has it selected already.
-  const editor = origin === 'tool' ? getExtensionEditor(frame, from.extensionName) : null;
-  if (from.kind === 'custom-behavior') editor?.selectEventsBasedBehaviorByName?.(to.name);
-  if (from.kind === 'function')
-    editor?.selectEventsFunctionByName?.(to.name, to.behaviorName ?? null, to.objectName ?? null);
+function followRename(frame: Frame, from: ProjectItemReference, to: ProjectItemReference): void {
   if (from.kind === 'extension') unloadExtension(frame, from.name);
   frame.store.update(({ editorTabs }) => ({ editorTabs: renameTabsOf(editorTabs, from, to) }));
   if (from.kind === 'scene' || from.kind === 'external-layout')
@@ -138,11 +128,10 @@ export function followProjectItems(frame: Frame): () => void {
   const stopReleasing = subscribeToRemovals((items, { place: { project } }) => {
     if (isOpen(project)) releaseItems(frame, project, items);
   });
-  const stopFollowing = subscribeToEdits((edit) => {
-    const { items = [], target, origin } = edit;
+  const stopFollowing = subscribeToEdits(({ items = [], target, origin }) => {
     if (items.length === 0 || !isOpen(target.place.project)) return;
     for (const { from, to } of items)
-      if (from && to && from.extensionName === to.extensionName) followRename(frame, from, to, edit);
+      if (from && to && from.extensionName === to.extensionName) followRename(frame, from, to);
     const requests = new Map(
       items.map((item) => {
         const request = getHotReloadRequest(item, origin);
