@@ -2,6 +2,7 @@ import { ignoreStrayClicks } from '@runtime/pages/strayClicks';
 import { createRoot } from 'react-dom/client';
 import { isDesktop } from '../optionalRequire';
 import { installPrivacyFilter } from '../services/privacyFilter';
+import { ignoreStrayTyping } from '../window/ignoreStrayTyping';
 import { type AppRoot, Bootstrapper } from './Bootstrapper';
 import { registerServiceWorker } from './registerServiceWorker';
 import { markStartupTime } from './startupTimes';
@@ -18,6 +19,7 @@ export interface EditorPage<Authentication> {
 export function startEditorPage<Authentication>(page: EditorPage<Authentication>): void {
   installPrivacyFilter();
   ignoreStrayClicks(window);
+  ignoreStrayTyping(window);
   // Some packages ask for it to resolve their paths.
   if (!('process' in globalThis)) Object.assign(globalThis, { process: { cwd: () => '/' } });
   const backgroundColor = page.getBackgroundColor();

@@ -5,6 +5,7 @@ import {
 } from '@editor/storage/FileOperationsMutex';
 import { trackPopOutActivity } from '@foundation/window/activeWindow';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { ignoreStrayTyping } from '@foundation/window/ignoreStrayTyping';
 import {
   registerTitleBarOverlayTarget,
   unregisterTitleBarOverlayTarget,
@@ -68,6 +69,7 @@ export function openPopOutWindow({
   silenceResizeObserverWarnings(popOut);
   EditorWindow.setUpContextMenu(popOut);
   ignoreStrayClicks(popOut);
+  ignoreStrayTyping(popOut);
   trackPopOutActivity(popOut, signal);
 
   const closeWhenSafe = async (reason: string) => {
