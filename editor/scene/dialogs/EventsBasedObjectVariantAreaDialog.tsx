@@ -1,3 +1,4 @@
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { FlagField, NumberField } from '@editor/properties/valueFields';
 import { i18n, msg, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -12,7 +13,7 @@ import {
   type Bounds,
   fitAreaToContent,
   readVariantArea,
-  type VariantArea,
+  type VariantAreaChanges,
   writeVariantArea,
 } from '../operations/variantArea';
 import type { SceneDialogProps } from './SceneEditorDialogsHost';
@@ -35,8 +36,11 @@ const boundTexts = {
 /** Nothing is written before "Ok". */
 export function EventsBasedObjectVariantAreaDialog({ onClose }: SceneDialogProps<'variantArea'>) {
   const { target, measurer } = useSceneEditor();
-  const [area, setArea] = useState(() => readVariantArea(target));
-  const update = (changes: Partial<VariantArea>) => setArea((current) => ({ ...current, ...changes }));
+  // Agents can change the rest meanwhile.
+  const [changes, setChanges] = useState<VariantAreaChanges>({});
+  useEditRevision(['properties', 'extensions']);
+  const area = readVariantArea(target, changes);
+  const update = (change: VariantAreaChanges) => setChanges((current) => ({ ...current, ...change }));
   const apply = () => {
     onClose();
     writeVariantArea(target, area);
@@ -49,7 +53,7 @@ export function EventsBasedObjectVariantAreaDialog({ onClose }: SceneDialogProps
       min={-Infinity}
       disabled={axis === 'Z' && !area.isRenderedIn3D}
       value={area[axis][bound]}
-      onChange={(value) => update({ [axis]: { ...area[axis], [bound]: value } })}
+      onChange={(value) => update({ [axis]: { ...changes[axis], [bound]: value } })}
     />
   );
   const objectName = target.eventsBasedObject?.getFullName() || target.eventsBasedObject?.getName();
@@ -69,7 +73,7 @@ export function EventsBasedObjectVariantAreaDialog({ onClose }: SceneDialogProps
           id="fit-area-to-content"
           fullWidth
           label={t('Fit to content')}
-          onClick={() => setArea(fitAreaToContent(area, measurer.getContentAABB()))}
+          onClick={() => update(fitAreaToContent(measurer.getContentAABB()))}
         />,
       ]}
     >

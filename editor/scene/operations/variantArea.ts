@@ -11,11 +11,14 @@ export interface Bounds {
   max: number;
 }
 
-/** The area of a variant, with the two flags of its custom object that go with it. */
-export interface VariantArea extends Record<Axis, Bounds> {
+interface ObjectFlags {
   isRenderedIn3D: boolean;
   isInnerAreaFollowingParentSize: boolean;
 }
+
+/** The area of a variant, with the two flags of its custom object that go with it. */
+export type VariantArea = Record<Axis, Bounds> & ObjectFlags;
+export type VariantAreaChanges = Partial<Record<Axis, Partial<Bounds>> & ObjectFlags>;
 
 function getVariant({ eventsFunctionsExtension, eventsBasedObject, eventsBasedObjectVariant }: SceneTarget) {
   if (!eventsFunctionsExtension || !eventsBasedObject || !eventsBasedObjectVariant)
@@ -27,27 +30,31 @@ function getVariant({ eventsFunctionsExtension, eventsBasedObject, eventsBasedOb
   };
 }
 
-export function readVariantArea(target: SceneTarget): VariantArea {
+/** Returns the area as it is with the changes. */
+export function readVariantArea(
+  target: SceneTarget,
+  { X, Y, Z, ...flags }: VariantAreaChanges = {},
+): VariantArea {
   const { object, variant } = getVariant(target);
   const read = (axis: Axis) => ({ min: variant[`getAreaMin${axis}`](), max: variant[`getAreaMax${axis}`]() });
   return {
-    X: read('X'),
-    Y: read('Y'),
-    Z: read('Z'),
+    X: { ...read('X'), ...X },
+    Y: { ...read('Y'), ...Y },
+    Z: { ...read('Z'), ...Z },
     isRenderedIn3D: object.isRenderedIn3D(),
     isInnerAreaFollowingParentSize: object.isInnerAreaFollowingParentSize(),
+    ...flags,
   };
 }
 
 /** An axis along which the content has no extent keeps its bounds. */
-export function fitAreaToContent(area: VariantArea, content: Rectangle | null): VariantArea {
-  if (!content) return area;
-  const fitAxis = (axis: Axis, min: number, max: number) => (min < max ? { min, max } : area[axis]);
+export function fitAreaToContent(content: Rectangle | null): VariantAreaChanges {
+  if (!content) return {};
+  const { left, right, top, bottom, zMin, zMax } = content;
   return {
-    ...area,
-    X: fitAxis('X', content.left, content.right),
-    Y: fitAxis('Y', content.top, content.bottom),
-    Z: fitAxis('Z', content.zMin, content.zMax),
+    ...(left < right && { X: { min: left, max: right } }),
+    ...(top < bottom && { Y: { min: top, max: bottom } }),
+    ...(zMin < zMax && { Z: { min: zMin, max: zMax } }),
   };
 }
 

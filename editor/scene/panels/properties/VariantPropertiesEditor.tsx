@@ -68,7 +68,7 @@ export function CompactEventsBasedObjectVariantPropertiesEditor({
       label: t('Fit to content'),
       onClick() {
         const content = measurer.getContentAABB();
-        if (content) writeVariantArea(target, fitAreaToContent(readVariantArea(target), content));
+        if (content) writeVariantArea(target, readVariantArea(target, fitAreaToContent(content)));
       },
     },
   ];
