@@ -40,10 +40,10 @@ export function checkIsNotInDialog(subject: object, label: string): void {
     refuse(`Could not change ${label}: it is open in a dialog. Ask the user to close it, then retry.`);
 }
 
-/** The tabs of what is deleted close, with their dialogs: what the user has changed there would be lost. */
-export function checkNoDialogIsLost(label: string): void {
+/** For what closes tabs or starts them anew, with their dialogs: what the user has changed there would be lost. */
+export function checkNoDialogIsLost(label: string, action = 'delete'): void {
   if (hasUnappliedChanges())
     refuse(
-      `Could not delete ${label}: a dialog is open with changes that aren't applied yet. Ask the user to apply or cancel them, then retry.`,
+      `Could not ${action} ${label}: a dialog is open with changes that aren't applied yet. Ask the user to apply or cancel them, then retry.`,
     );
 }

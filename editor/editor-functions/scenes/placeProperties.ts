@@ -4,6 +4,7 @@ import { renameItem } from '@editor/project/items/itemEdits';
 import { setBackgroundColor } from '@editor/project/sceneSettings';
 import { rgbStringToHexString } from '@foundation/colors';
 import { findMissingNames } from '../instances/instanceIds';
+import { checkNoDialogIsLost } from '../model/changeLists';
 import { asTool, editAsTool } from '../model/editorChanges';
 import { quoteNames, refuse } from '../model/results';
 import type { EditorFunctionScope } from '../model/scopeArguments';
@@ -152,6 +153,7 @@ function changeAssociatedScene(
     refuse(
       `${subject} was NOT associated with scene "${sceneName}": its instances use ${missing.join(' and ')}. Move or erase these instances first (or add the objects/layers to the scene).`,
     );
+  checkNoDialogIsLost(`external layout "${externalLayout.getName()}"`, 'change the scene of');
   editAsTool({ kind: 'properties', place: { project, externalLayout } }, () =>
     externalLayout.setAssociatedLayout(sceneName),
   );

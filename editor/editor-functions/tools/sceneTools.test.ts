@@ -108,18 +108,14 @@ describe('Scenes', () => {
     expect(onRemoval).toHaveBeenCalledOnce();
   });
 
-  it.each([scope, caveScope])(
-    'are not deleted while a dialog has changes, which would be gone with its tab: %j',
-    (place) => {
-      openInDialog(getLevel().getObjects().getObject('Bat'), 1);
-      return expectRefusal(
-        project,
-        changeScene,
-        { scope: place, delete_this_scene: true },
-        "changes that aren't applied",
-      );
-    },
-  );
+  it.each([
+    { scope, delete_this_scene: true },
+    { scope: caveScope, delete_this_scene: true },
+    { scope: caveScope, ...set('associatedScene', 'Menu') },
+  ])('stay as they are while a dialog has changes, which would be gone with its tab: %j', (args) => {
+    openInDialog(getLevel().getObjects().getObject('Bat'), 1);
+    return expectRefusal(project, changeScene, args, "changes that aren't applied");
+  });
 
   it('keep their other changes when the asset store fails, unless the user has stopped it', async () => {
     const stop = new AbortController();
