@@ -2,6 +2,7 @@ import type { AppArguments } from '@app/channels';
 import type { Project } from '@core/library';
 import type { DesktopModules } from '@foundation/desktopBridge';
 import type { EditorHost } from '../EditorHost';
+import { refuse } from '../model/results';
 import { toResultJson } from '../model/toResultJson';
 
 /** What commands need of the main frame, besides what tools need. */
@@ -23,6 +24,11 @@ export interface CliContext {
   /** The command was handed to a window in which the user has the project open. */
   isRunInOpenedEditor: boolean;
   onMcpProjectReady(): void;
+}
+
+/** While a command waits, the user can open another project, which it must leave alone. */
+export function checkIsStillOpen({ host, project }: CliContext): void {
+  if (host.getProject() !== project) refuse('[CLI] The project was closed in the editor meanwhile.');
 }
 
 export const getCmdArgsList = (values: string | string[] = []): string[] =>

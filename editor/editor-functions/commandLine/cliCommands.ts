@@ -10,7 +10,7 @@ import {
   parseEditorFunctionCalls,
   runEditorFunctionCalls,
 } from '../runEditorFunctionCalls';
-import { type CliContext, printJson, readCmdArgValue, writeCliResults } from './CliContext';
+import { type CliContext, checkIsStillOpen, printJson, readCmdArgValue, writeCliResults } from './CliContext';
 import { runAllTests } from './runAllTests';
 
 export const cliCommands: Readonly<Record<string, (context: CliContext) => Promise<void>>> = {
@@ -38,6 +38,7 @@ export const cliCommands: Readonly<Record<string, (context: CliContext) => Promi
       commandArgs.map((file) => desktop.path.resolve(file)),
     );
     if (names.length === 0) refuse('[CLI] Extension import failed or produced no extensions.');
+    checkIsStillOpen(context);
     const problem = await host.saveProject();
     if (problem !== null) refuse(`[CLI] Extension imported but project save failed. ${problem}`);
     await printJson(context, toResultJson({ importedExtensions: names }, 2));
@@ -82,6 +83,7 @@ const getReadOnlyMessage = (name: string): string =>
 
 async function runCliEditorFunctionCalls(context: CliContext, calls: OutsideCall[]): Promise<void> {
   const { host, flags, isRunInOpenedEditor } = context;
+  checkIsStillOpen(context);
   const result = await runEditorFunctionCalls(host, calls, { runScriptReadOnly: !!flags['read-only'] });
   // In an editor that is open, saving is up to the user.
   const mustSave = result.didModifyProject && !isRunInOpenedEditor && !flags['dry-run'];

@@ -1,7 +1,7 @@
 import { delay } from '@foundation/async/delay';
 import { findTool } from '../editorFunctions';
 import { getErrorMessage } from '../model/results';
-import type { CliContext } from './CliContext';
+import { type CliContext, checkIsStillOpen } from './CliContext';
 import { cliCommands } from './cliCommands';
 
 /** Not every command of the palette says when it is done. */
@@ -12,6 +12,7 @@ export async function runCliCommand(name: string, context: CliContext): Promise<
   const { host } = context;
   try {
     if (!(await areExtensionsLoaded(context))) return 1;
+    checkIsStillOpen(context);
     const command = findTool(cliCommands, name);
     if (command) {
       await command(context);

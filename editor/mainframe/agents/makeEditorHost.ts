@@ -75,8 +75,11 @@ async function saveProjectForAgent(
   const problems: string[] = [];
   const note = ({ title, message }: AlertOptions) =>
     problems.push([title, message].map((text) => i18n._(text)).join('. '));
+  const { currentProject } = frame.store.getState();
   // A save that is already running may miss the latest changes.
   await waitForSave(frame);
+  if (frame.store.getState().currentProject !== currentProject)
+    return 'The project was closed in the editor before it could be saved.';
   const { snackMessage: formerMessage } = frame.store.getState();
   const saved = await saveProject(frame, {
     skipNewVersionWarning: true,

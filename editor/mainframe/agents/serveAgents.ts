@@ -38,13 +38,16 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
     launchCommand: services.launchCommand,
   };
 
+  async function waitForUserAndSettings(): Promise<void> {
+    // The user is stored, and only read once the page has started.
+    await frame.getServices().authenticatedUser.store.waitFor(({ loginState }) => loginState !== null);
+    await ensureProjectSettingsApplied(frame);
+  }
+
   async function run(
     name: string,
     context: Omit<CliContext, 'host' | 'desktop' | 'project'>,
   ): Promise<0 | 1> {
-    // It is stored, and only read once the page has started.
-    await frame.getServices().authenticatedUser.store.waitFor(({ loginState }) => loginState !== null);
-    await ensureProjectSettingsApplied(frame);
     const project = host.getProject();
     if (project) return runCliCommand(name, { ...context, host, desktop, project });
     console.error(
@@ -70,6 +73,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
       }, projectLoadTimeout);
       await whenStartedUp(frame);
       clearTimeout(timer);
+      await waitForUserAndSettings();
       const commandArgs = getCmdArgsList(flags['cmd-args']);
       const status = await run(flags['run-command'] ?? '', {
         commandArgs,
@@ -88,6 +92,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
       fileIdentifier,
       commandOptions,
     }: CliCommand): Promise<void> {
+      await waitForUserAndSettings();
       const current = host.getOpenedProject()?.location ?? '';
       if (!current || normalizeProjectFilePath(current) !== normalizeProjectFilePath(fileIdentifier)) {
         console.error(
