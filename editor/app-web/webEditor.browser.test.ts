@@ -201,7 +201,8 @@ test('a game is made, kept, copied and exported in a browser', async () => {
       }),
     )
     .toBe(true);
-  site.server.close();
+  // It keeps its port: the server of another test would answer there.
+  site.server.on('connection', (socket) => socket.destroy());
   site.server.closeAllConnections();
   await page.reload();
   await page.getByRole('button', { name: 'Delete' }).last().click();

@@ -1,5 +1,6 @@
 import type { TextFile } from '@foundation/files/zipArchives';
 import { ProductConfig } from '@foundation/ProductConfig';
+import { getAppVersionWithHash } from '@foundation/version';
 
 const page = '/Runtime/index.html';
 const licence = '/Runtime/Electron/LICENSE.Varnoth.txt';
@@ -42,9 +43,11 @@ interface RuntimeIndex {
 const getRuntimeUrl = (): string => ProductConfig.vnrtRootUrl || new URL('VNRT', window.location.href).href;
 
 let index: Promise<RuntimeIndex> | undefined;
-/** Read once, when the page starts: the site may be updated while it is open, and its code needs the runtime of then. */
+/** That of the page's own version, read once: the site may be updated while the page starts, or is open. */
 export function getRuntimeIndex(): Promise<RuntimeIndex> {
-  index ??= fetchText(`${getRuntimeUrl()}/index.json`).then(JSON.parse);
+  index ??= fetchText(`${getRuntimeUrl()}/index.json?cache-buster=${getAppVersionWithHash()}`).then(
+    JSON.parse,
+  );
   index.catch(() => {
     index = undefined;
   });

@@ -56,7 +56,7 @@ async function buildServiceWorker(runtimeFolder) {
     others: [
       ...coreLibraryUrls(),
       ...listFiles(site, 'assets').filter((name) => /\.(js|css|woff2)$/.test(name)),
-      indexFile,
+      `${indexFile}?cache-buster=${getVersionWithHash()}`,
       'icon.svg',
     ],
     later: [

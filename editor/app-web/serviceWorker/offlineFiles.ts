@@ -1,7 +1,8 @@
 /**
- * The offline cache of the editor and its assets. Network first: the HTTP cache already avoids fetching unchanged
- * files.
+ * The offline cache of the editor and its assets. What keeps its address when it changes is asked for first: the HTTP cache
+ * already avoids fetching unchanged files.
  */
+import { delay } from '@foundation/async/delay';
 import { retryIfFailed } from '@foundation/async/retryIfFailed';
 import { runInPool } from '@foundation/async/runInPool';
 import { offlineCaches } from '@foundation/files/editorSite';
@@ -46,8 +47,11 @@ const keptResponses: KeptResponses[] = [
 const mayBeEditorPage = ({ pathname }: URL): boolean =>
   !pathname.startsWith('/_') && !pathname.split('/').at(-1)!.includes('.');
 
-/** The code of the editor, and the game runtime: their addresses change with their content. */
-const isVersioned = (file: string): boolean => /^(assets|VNRT\/\w+)\//.test(file);
+/** The code of the editor, the core library, and the game runtime: their addresses change with their content. */
+const isVersioned = (file: string): boolean => /^(assets|VNRT\/\w+)\/|\?cache-buster=/.test(file);
+
+/** In milliseconds: then the editor starts with what is kept. */
+const longestAnswer = 5000;
 
 /** `folder` is the URL of the editor's folder. */
 export function makeOfflineFiles({ versionWithHash, page, others, later }: EditorFiles, folder: string) {
@@ -93,11 +97,11 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
       // The editor adds this parameter to the URLs of resources.
       const fileUrl = request.url.replace(/\?vnUsage=\w+$/, '');
       if (fileUrl.startsWith(folder) && isVersioned(fileUrl.slice(folder.length)))
-        return fetchAsset(request, fileUrl);
-      if (urls.has(fileUrl)) return fetchOrFind(request, cacheName, fileUrl);
+        return findOrFetch(request, fileUrl);
+      if (urls.has(fileUrl)) return fetchInTime(request, cacheName, fileUrl);
       if (request.mode === 'navigate')
         return url.origin + url.pathname === pageUrl || mayBeEditorPage(url)
-          ? fetchOrFind(request, cacheName, pageUrl)
+          ? fetchInTime(request, cacheName, pageUrl)
           : null;
       const kept = keptResponses.find(({ matches }) => matches(url));
       return kept ? fetchAndKeep(request, kept, finish) : null;
@@ -105,28 +109,32 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
   };
 }
 
-async function fetchOrFind(
-  request: Request,
-  cacheName: string,
-  keptAs: Request | string = request,
-): Promise<Response> {
-  try {
-    return await fetch(request);
-  } catch (error) {
-    const cache = await caches.open(cacheName);
-    const response = await cache.match(keptAs);
-    if (response) return response;
-    throw error;
-  }
+/** Once the user's session there has ended, a site may answer with its sign-in page, as if that were the file. */
+const isFile = (url: string, { ok, headers }: Response): boolean =>
+  ok && (url.endsWith('.html') || !headers.get('content-type')?.startsWith('text/html'));
+
+async function findKept(url: string, cacheName?: string): Promise<Response | undefined> {
+  const kept = await caches.match(url, { cacheName }).catch(() => undefined);
+  if (!kept || !isFile(url, kept)) return undefined;
+  // Many hosts lead from the page to its folder, and browsers take no page that came by a redirection.
+  return kept.redirected ? new Response(kept.body, kept) : kept;
 }
 
 /**
- * A page runs on after an update of the site, which then lacks what this page has yet to load. Any version's cache will do for
- * files whose addresses change with their content.
+ * Any version's cache will do for files whose addresses change with their content. The site may lack them after an update,
+ * while a page of the version before runs on.
  */
-async function fetchAsset(request: Request, url: string): Promise<Response> {
-  const response = await fetch(request).catch(() => Response.error());
-  return response.ok ? response : ((await caches.match(url)) ?? response);
+const findOrFetch = async (request: Request, url: string): Promise<Response> =>
+  (await findKept(url)) ?? fetch(request);
+
+/** A site that fails or is silent keeps nobody from the files that are kept. */
+async function fetchInTime(request: Request, cacheName: string, url: string): Promise<Response> {
+  const answer = fetch(request);
+  const inTime = await Promise.race([answer.catch(() => null), delay(longestAnswer)]);
+  // Users have to see another page that the site has for them, such as one to sign in.
+  const isMeant = ({ status }: Response) => status < 500 && status !== 404;
+  if (inTime && (request.mode === 'navigate' ? isMeant(inTime) : isFile(url, inTime))) return inTime;
+  return (await findKept(url, cacheName)) ?? answer;
 }
 
 async function fetchAndKeep(
@@ -134,7 +142,11 @@ async function fetchAndKeep(
   { cacheName, maxEntries }: KeptResponses,
   finish: (work: Promise<unknown>) => void,
 ): Promise<Response> {
-  const response = await fetchOrFind(request, cacheName);
+  const response = await fetch(request).catch(async (error) => {
+    const kept = await caches.match(request, { cacheName });
+    if (kept) return kept;
+    throw error;
+  });
   // Other responses are errors, partial content or opaque.
   if (response.status === 200) finish(keep(request, response.clone(), cacheName, maxEntries));
   return response;
