@@ -248,8 +248,12 @@ it('offers an autosave that is clearly newer, or any when the project is damaged
     expect((await getAutoSaveCreationDate!(fileMetadata, true)) !== null).toBe(isNewer);
     expect(await getAutoSaveCreationDate!(fileMetadata, false)).not.toBeNull();
   }
+  // Another process has written it since.
   await onRemoveAutoSave!(fileMetadata);
-  expect(await getAutoSaveCreationDate!(fileMetadata, true)).toBeNull();
+  expect(await getAutoSaveCreationDate!(fileMetadata, true)).not.toBeNull();
+  await onAutoSaveProject!(project, fileMetadata);
+  await onRemoveAutoSave!(fileMetadata);
+  expect(await getAutoSaveCreationDate!(fileMetadata, false)).toBeNull();
 });
 
 it.each([false, true])(
@@ -289,6 +293,9 @@ it('replaces no newer autosave in a command, where nobody could be asked about i
   rmSync(autoSave);
   await writeAutoSave();
   await writeAutoSave();
+  // The window in which the user has the project open does so, too.
+  utimesSync(autoSave, 1000, 1000);
+  await expect(writeAutoSave()).rejects.toThrow('nowhere else');
 });
 
 it('does not create a project over another one', async () => {

@@ -212,23 +212,27 @@ function addMembers(json: Uint8Array, members: AutoSave): Uint8Array {
   return content;
 }
 
-const ownAutoSaves = new Set<string>();
+/** By path: when this process last wrote it. Another one may have replaced it since. */
+const ownAutoSaves = new Map<string, number | null>();
+
+const isOwnAutoSave = async (fileMetadata: FileMetadata): Promise<boolean> =>
+  (await getAutoSaveCreationDate(fileMetadata, false)) === ownAutoSaves.get(getAutoSavePath(fileMetadata));
 
 /** A command has no user who could have chosen between the project and a newer autosave: the next window asks. */
 const isAutoSaveUndecided = async (fileMetadata: FileMetadata): Promise<boolean> =>
   EditorWindow.isRunningCommandFromCli() &&
-  !ownAutoSaves.has(getAutoSavePath(fileMetadata)) &&
-  (await getAutoSaveCreationDate(fileMetadata, true)) !== null;
+  (await getAutoSaveCreationDate(fileMetadata, true)) !== null &&
+  !(await isOwnAutoSave(fileMetadata));
 
 async function onAutoSaveProject(project: Project, fileMetadata: FileMetadata): Promise<void> {
   const path = getAutoSavePath(fileMetadata);
   try {
     if (await isAutoSaveUndecided(fileMetadata))
       throw new Error('It has changes that were made before, and that are nowhere else.');
-    ownAutoSaves.add(path);
     const json = await serializeInSlices(project);
     const changedVersion = await getKnownDigest(fileMetadata.fileIdentifier);
     await writeOneFile(path, changedVersion === undefined ? json : addMembers(json, { changedVersion }));
+    ownAutoSaves.set(path, await getAutoSaveCreationDate(fileMetadata, false));
   } catch (error) {
     console.error(`Unable to write ${path}:`, error);
     throw error;
@@ -286,7 +290,10 @@ export const createLocalFileOperations: StorageProvider['createOperations'] = ({
   onSaveProjectAs,
   onSaveFileAlone,
   onAutoSaveProject,
-  onRemoveAutoSave: (fileMetadata) => optionalRequire('fs')!.promises.remove(getAutoSavePath(fileMetadata)),
+  async onRemoveAutoSave(fileMetadata) {
+    if (await isOwnAutoSave(fileMetadata))
+      await optionalRequire('fs')!.promises.remove(getAutoSavePath(fileMetadata));
+  },
   getAutoSaveCreationDate,
   onGetAutoSave: async (fileMetadata) => ({
     ...fileMetadata,

@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import type { EditorHost } from '@editor/editor-functions/EditorHost';
+import { getErrorMessage } from '@editor/editor-functions/model/results';
 import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import { whileUsingProject } from '@editor/project/projectUses';
 import type { ExampleShortHeader } from '@editor/services/asset';
@@ -116,11 +117,15 @@ async function saveProjectForAgent(
         : 'The user was asked how to save it, and has not saved it yet.',
     );
   if (isUnattended) {
-    const isKept = await autoSaveProject(frame).catch((error) => {
+    try {
+      if (await autoSaveProject(frame))
+        problems.push('The changes were written to the autosave beside the project.');
+    } catch (error) {
       console.error('Unable to keep the changes in an autosave:', error);
-      return false;
-    });
-    if (isKept) problems.push('The changes were written to the autosave beside the project.');
+      problems.push(
+        `The changes could not be kept in the autosave beside the project. ${getErrorMessage(error)}`,
+      );
+    }
   }
   return problems.join(' ');
 }

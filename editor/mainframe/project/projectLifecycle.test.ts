@@ -701,21 +701,22 @@ describe('Saving', () => {
   });
 
   it.each([
-    ['was written', { onAutoSaveProject: async () => {} }, true],
-    ['could not be written', { onAutoSaveProject: async () => damaged() }, false],
-    ['has no place', {}, false],
-  ])(
-    'that fails tells an agent of an autosave only if there is one: it %s',
-    async (_, operations, isKept) => {
-      const { frame, edit } = await open({ onSaveProject: async () => damaged(), ...operations });
-      vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(true);
-      const isPromised = async () =>
-        (await makeEditorHost(frame).saveProject())!.includes('written to the autosave');
-      expect(await isPromised()).toBe(false);
-      edit();
-      expect([await isPromised(), await isPromised()]).toEqual([isKept, isKept]);
-    },
-  );
+    ['was written', { onAutoSaveProject: async () => {} }, 'were written to the autosave'],
+    [
+      'could not be written',
+      { onAutoSaveProject: async () => damaged() },
+      'could not be kept in the autosave',
+    ],
+    ['has no place', {}, undefined],
+  ])('that fails tells an agent whether an autosave has the changes: it %s', async (_, operations, text) => {
+    const { frame, edit } = await open({ onSaveProject: async () => damaged(), ...operations });
+    vi.spyOn(EditorWindow, 'isRunningCommandFromCli').mockReturnValue(true);
+    const save = async () =>
+      /were .* autosave|could .* autosave/.exec((await makeEditorHost(frame).saveProject())!)?.[0];
+    expect(await save()).toBeUndefined();
+    edit();
+    expect([await save(), await save()]).toEqual([text, text]);
+  });
 
   it('of an earlier version, opened in place of a damaged one, waits for the user: agents learn of that', async () => {
     const { frame } = await open({ onSaveProject: async () => saved });
