@@ -89,14 +89,24 @@ sharedStates['scenes'] = {
 const isRestart = (request: RuntimeScene['request'], scene: RuntimeScene): boolean =>
   request?.kind === 'replace' && request.sceneName === scene.getName();
 
+/** One step at a time: whoever joins during a pause needs the scene under it, too. */
 function follow(scene: RuntimeScene, names: readonly string[]): void {
   const own = getNames(scene);
-  const sceneName = names.at(-1);
-  if (!sceneName || !scene.getGame().findScene(sceneName)) return;
-  differentSince = 0;
-  if (isSame(names.slice(0, -1), own)) scene.request = { kind: 'push', sceneName };
-  else if (isSame(names, own.slice(0, -1))) scene.request = { kind: 'pop' };
-  else scene.request = { kind: 'replace', sceneName, stopsOthers: names.length === 1 };
+  let same = 0;
+  while (same < own.length && own[same] === names[same]) same++;
+  // For a restart, the last one starts again.
+  if (isSame(names, own)) same--;
+  const sceneName = names[same];
+  if (names.length === 0 || (sceneName && !scene.getGame().findScene(sceneName))) return;
+  let next = own.slice(0, -1);
+  if (!sceneName || (same > 0 && own.length > same + 1)) scene.request = { kind: 'pop' };
+  else {
+    next = [...own.slice(0, same), sceneName];
+    if (same === own.length) scene.request = { kind: 'push', sceneName };
+    else scene.request = { kind: 'replace', sceneName, stopsOthers: same === 0 };
+  }
+  // The next message leads to the next step.
+  differentSince = isSame(names, next) ? 0 : Number.NEGATIVE_INFINITY;
   following = scene.request;
 }
 function followTimers(scene: RuntimeScene, listed: readonly unknown[]): void {
