@@ -73,14 +73,21 @@ export abstract class InstanceContainer {
   unregisterObject(name: string): void {
     this._objects.delete(name);
   }
-  /** Hot reload: the object has got a name that no other has, and keeps its instances. */
-  renameObject(oldName: string, object: ObjectData): void {
-    const instances = this.getLivingObjects(oldName);
-    for (const instance of instances) instance.name = object.name;
-    this._instances.delete(oldName);
-    this._instances.set(object.name, instances);
-    this.unregisterObject(oldName);
-    this.registerObject(object);
+  /** Hot reload: objects, by their former names, have got others, and keep their instances. They may have swapped them. */
+  renameObjects(objects: ReadonlyMap<string, ObjectData>): void {
+    const renamed = Array.from(objects, ([oldName, object]) => ({
+      object,
+      instances: this.getLivingObjects(oldName),
+    }));
+    for (const oldName of objects.keys()) {
+      this._instances.delete(oldName);
+      this.unregisterObject(oldName);
+    }
+    for (const { object, instances } of renamed) {
+      for (const instance of instances) instance.name = object.name;
+      this._instances.set(object.name, instances);
+      this.registerObject(object);
+    }
   }
 
   /** The living instances of an object, in the order of their creation. The array changes with them: copy it to keep it. */

@@ -307,6 +307,36 @@ test('the instances of an object that was renamed keep what the game has done wi
   expect([scene.getObjects('Hero'), scene.createObject('Champion')?.getName()]).toEqual([[], 'Champion']);
 });
 
+test.each<[what: string, names: Record<string, string>, expected: Record<string, number[]>]>([
+  ['of one that was deleted', { Hero: 'Enemy' }, { Enemy: [10, 11] }],
+  ['that another gave up', { Hero: 'Enemy', Enemy: 'Boss' }, { Enemy: [10, 11], Boss: [20, 21] }],
+  ['of each other', { Hero: 'Enemy', Enemy: 'Hero' }, { Hero: [20, 21], Enemy: [10, 11] }],
+  ['that a new one has now', { Hero: 'Champion', New: 'Hero' }, { Hero: [], Champion: [10, 11] }],
+])('objects keep their instances with the name %s', async (_, names, expected) => {
+  const declare = (name: string) => ({ ...box(name, 1, 1), persistentUuid: name });
+  const { game, scene } = await playScene(
+    ['Hero', 'Enemy'].map(declare),
+    ['Hero', 'Enemy'].map((name) => ({ name, persistentUuid: `placed ${name}` })),
+  );
+  for (const [name, x] of Object.entries({ Hero: 10, Enemy: 20 })) {
+    scene.getObjects(name)[0]!.setX(x);
+    scene.createObject(name, { x: x + 1 });
+  }
+  const projectData = structuredClone(game.data);
+  const data = projectData.layouts![0]!;
+  const rename = <Named extends { name: string }>(each: Named) =>
+    each.name in names ? [{ ...each, name: names[each.name]! }] : [];
+  data.objects = ['Hero', 'Enemy', 'New'].map(declare).flatMap(rename);
+  data.instances = data.instances!.flatMap(rename);
+  await hotReload(game, { shouldReloadResources: false, projectData, runtimeGameOptions: {} });
+  const found = Object.keys(expected).map((name) => [
+    name,
+    scene.getObjects(name).map((each) => each.getX()),
+  ]);
+  expect(Object.fromEntries(found)).toEqual(expected);
+  expect(scene.getInstancesCount()).toBe(Object.values(expected).flat().length);
+});
+
 test('the instances of an object stay when there is a global one of its name', async () => {
   const { scene, reload } = await playHeroes();
   const heroes = scene.getObjects('Hero');

@@ -150,19 +150,34 @@ const getObjects = (game: GameData, { objects = [] }: SceneData): ObjectData[] =
   ...objects,
 ];
 
-/** Objects that were renamed keep their instances. Returns the function that gives old data the new names. */
+/** Data from before there were ids has none: there, an object is known by its name. */
+const isAnother = ({ persistentUuid: id }: ObjectData, { persistentUuid: otherId }: ObjectData): boolean =>
+  !!id && !!otherId && id !== otherId;
+
+/**
+ * Objects that were renamed keep their instances, also where one has the name that another had. Returns the function that
+ * gives old data the new names.
+ */
 function followRenames(scene: RuntimeScene, old: readonly ObjectData[], current: readonly ObjectData[]) {
-  const names = new Map<string, string>();
+  /** By their former names. */
+  const renamed = new Map<string, ObjectData>();
+  const isStillNamed = (name: string, object: ObjectData, objects: readonly ObjectData[]) =>
+    objects.some((each) => each.name === name && !isAnother(each, object));
   for (const object of current) {
     const { name, persistentUuid } = object;
-    if (!persistentUuid || old.some((each) => each.name === name)) continue;
+    if (!persistentUuid || isStillNamed(name, object, old)) continue;
     const former = old.find((each) => each.persistentUuid === persistentUuid);
-    if (!former || names.has(former.name) || current.some((each) => each.name === former.name)) continue;
-    names.set(former.name, name);
-    scene.renameObject(former.name, object);
+    if (former && !renamed.has(former.name) && !isStillNamed(former.name, former, current))
+      renamed.set(former.name, object);
   }
+  const taken = new Set(Array.from(renamed.values(), ({ name }) => name));
+  // Those that are gone make room for their successors, under names that no object can have.
+  for (const object of old)
+    if (taken.has(object.name) && !renamed.has(object.name))
+      renamed.set(object.name, { ...object, name: `${object.name} (deleted)` });
+  scene.renameObjects(renamed);
   return <Item extends { name: string }>(item: Item): Item => {
-    const name = names.get(item.name);
+    const name = renamed.get(item.name)?.name;
     return name === undefined ? item : { ...item, name };
   };
 }

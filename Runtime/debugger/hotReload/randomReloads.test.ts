@@ -97,9 +97,11 @@ test('a game that was reloaded after any edits is the same as one that starts', 
       else if (operation === 1) scene.layers = ['', 'Sky'].slice(0, 1 + random(2)).map(makeLayer);
       else if (operation === 2) scene.variables = makeVariables();
       else if (operation === 3) {
-        const newName = `${name}${random(9)}`;
+        // It may be that of another object, which then gets this one's.
+        const newName = random(2) ? `${name}${random(9)}` : scene.objects[random(3)]!.name;
         for (const each of [...scene.objects, ...scene.instances])
           if (each.name === name) each.name = newName;
+          else if (each.name === newName) each.name = name;
       } else if (!instance) scene.instances.push(makeInstance(name));
       else if (operation === 4) scene.instances.splice(at, 1);
       else scene.instances[at] = makeInstance(instance.name, instance.persistentUuid);

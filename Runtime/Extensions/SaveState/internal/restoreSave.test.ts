@@ -506,7 +506,7 @@ test.each<[string, string, JsonRecord[]]>([
   const save = JSON.stringify(createSave(old.game, ['default']));
   const updated = await playEvents(events, declare(name));
   await restoreSave(updated.game, JSON.parse(save), ['default'], false);
-  if (name !== 'Bonus') old.scene.renameObject('Bonus', declare(name)[0]!);
+  if (name !== 'Bonus') old.scene.renameObjects(new Map([['Bonus', declare(name)[0]!]]));
   old.reload(events, declare(name));
   for (const { run, read, scene } of [updated, old]) {
     run(10);
