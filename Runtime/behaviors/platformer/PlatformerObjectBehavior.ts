@@ -54,7 +54,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   /** Where the character itself stood then. */
   private standingY = 0;
   private feetY = 0;
-  /** In the air, the jump-through platforms that were just below the feet after the last step. */
+  /** The jump-through platforms that were just below the feet after the last step. */
   private platformsBelow: PlatformBehavior[] = [];
   private isClimbing = false;
   private isInJump = false;
@@ -87,8 +87,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (settings.useDefaultControls && !this.owner.isSteeredElsewhere) this.readKeys();
     const { controls } = this;
 
+    const risen = this.findRisenLedges();
     this.followFloor();
-    this.meetRisenPlatform();
+    this.standOnRisen(risen);
     this.leaveWalls();
     // From here on, the character moves by itself.
     const startX = owner.getX();
@@ -105,7 +106,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
     this.hasMoved =
       Math.abs(owner.getX() - startX) > precision || Math.abs(owner.getY() - startY) > precision;
-    this.platformsBelow = this.floor || this.isClimbing ? [] : this.findLedgesBelow();
+    this.platformsBelow = this.isClimbing ? [] : this.findLedgesBelow();
     this.wasJumpHeld = controls.jump;
     this.controls = { ...noControls };
   }
@@ -218,6 +219,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.isClimbing = false;
   }
 
+  /** Whether events have moved the character since it last stood on its floor. */
+  private isPlaced(): boolean {
+    return this.owner.getY() !== this.standingY;
+  }
   /** A floor that moves takes the character with it. */
   private followFloor(): void {
     if (!this.floor) return;
@@ -225,8 +230,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const position = owner.getContentPosition();
     const x = position.x - this.floorX;
     // Another picture or size leaves the feet on the floor, unless events have placed the character themselves.
-    const isPlaced = this.owner.getY() !== this.standingY;
-    const grown = isPlaced ? 0 : this.owner.getBottom() - this.feetY;
+    const grown = this.isPlaced() ? 0 : this.owner.getBottom() - this.feetY;
     const y = position.y - this.floorY - grown;
     if (owner.wasDeleted() || !this.floor.activated()) this.floor = null;
     else {
@@ -235,11 +239,22 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       if (x !== 0) this.moveSideways(x);
     }
   }
-  /** A falling character lands on a jump-through platform that has meanwhile risen into its feet. */
-  private meetRisenPlatform(): void {
-    const { owner, platformsBelow } = this;
-    const isRisen = (platform: PlatformBehavior) => platformsBelow.includes(platform);
-    if (platformsBelow.length === 0 || this.fallSpeed < 0 || !this.findColliding().some(isRisen)) return;
+  /**
+   * The jump-through platforms that have come up to the feet since the last step: the character stands on them. What it
+   * gets into by itself, or because events or its floor lower it, it passes through.
+   */
+  private findRisenLedges(): PlatformBehavior[] {
+    const { floor, owner, platformsBelow } = this;
+    if (platformsBelow.length === 0) return [];
+    if (floor && this.isPlaced() && owner.getBottom() > this.feetY + precision) return [];
+    const touched = this.findColliding();
+    // The floor takes it along. Rounding, and a floor that turns, can still leave the feet inside.
+    return platformsBelow.filter((platform) => platform === floor || touched.includes(platform));
+  }
+  private standOnRisen(risen: readonly PlatformBehavior[]): void {
+    const { owner } = this;
+    const isRisen = (platform: PlatformBehavior) => risen.includes(platform);
+    if (risen.length === 0 || this.fallSpeed < 0 || !this.findColliding().some(isRisen)) return;
     const startY = owner.getY();
     this.approach(owner.getHeight() / 2, 0, (at) => owner.setY(startY - at), isRisen);
     if (this.findColliding().some((platform) => isWall(platform) || isRisen(platform))) owner.setY(startY);
@@ -411,11 +426,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     return this.findColliding(reach, (platform) => !isLadder(platform) && isEntered(platform))[0] ?? null;
   }
   private findLedgesBelow(): PlatformBehavior[] {
+    const below = this.findColliding(this.owner.getHeight() / 2, isJumpThrough);
+    if (below.length === 0) return below;
     const passed = this.findColliding();
-    return this.findColliding(
-      this.owner.getHeight() / 2,
-      (platform) => isJumpThrough(platform) && !passed.includes(platform),
-    );
+    return below.filter((platform) => !passed.includes(platform));
   }
 
   // --- For events

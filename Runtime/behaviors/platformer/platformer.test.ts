@@ -295,6 +295,26 @@ describe('a platformer character', () => {
     // Events can also keep the feet in place.
     resize(20, character.getY() + 16);
     resize(40, character.getY() - 20);
+    // But they can also lower it through the ledge.
+    character.setY(character.getY() + 5);
+    run(60);
+    expect(character.getY()).toBeCloseTo(360, 1);
+  });
+
+  test.each([
+    ['ground', 400],
+    ['air', 350],
+  ])('stays on a ledge that sways up and down from the %s', async (_, y) => {
+    const { character, platformer, run, scene } = await play({ name: 'Ledge', x: 60, y });
+    run(60);
+    const ledge = scene.getObjects('Ledge')[0]!;
+    for (let frame = 0; frame < 200; frame++) {
+      ledge.setY(y - 50 + 50 * Math.cos(frame / 30));
+      ledge.setAngle(3 * Math.sin(frame / 30));
+      run(1);
+      expect(platformer.isOnFloor()).toBe(true);
+      expect(Math.abs(character.getBottom() - ledge.getY())).toBeLessThan(3);
+    }
   });
 
   test('lands on a ledge that rises, wherever the two meet', async () => {
