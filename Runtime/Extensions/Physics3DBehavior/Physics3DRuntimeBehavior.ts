@@ -264,7 +264,7 @@ export class Physics3DRuntimeBehavior extends SimulatedBehavior {
     const other = object?.findBehavior<Physics3DRuntimeBehavior>(behaviorType);
     if (!other || other === this || !world.has(this) || !world.has(other)) return;
     if (isFiniteVector(anchor) && isFiniteVector(axis))
-      world.joints.push(describeJoint(kind, [this, other], anchor, axis));
+      world.addJoint(describeJoint(kind, [this, other], anchor, axis));
   }
   addFixedJoint(other: RuntimeObject | null): void {
     if (this.world.has(this)) this.addJoint('fixed', other, getCenter(this.owner));

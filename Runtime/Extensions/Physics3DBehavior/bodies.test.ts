@@ -339,6 +339,14 @@ describe('joints', () => {
     play(2);
     expect(crate.getZ()).toBeLessThan(z - 400);
   });
+
+  test('events that add the same joints in each frame add each once', async () => {
+    const { get, physics, play } = await hang();
+    play(3, () => {
+      for (const y of [46, 54]) physics.addBallJoint(get('Hook'), 350, y, 1050);
+    });
+    expect([physics.world.joints.length, get('Crate').x]).toEqual([2, near(300, 60)]);
+  });
 });
 
 const everything = [

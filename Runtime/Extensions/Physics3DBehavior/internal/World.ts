@@ -8,7 +8,7 @@ import { isFiniteVector } from '../../internal/space';
 import { joltLibrary } from '../jolt';
 import { worldProperties } from './bodyProperties';
 import { Contacts } from './Contacts';
-import { type Joint, makeConstraint } from './joints';
+import { isSameJoint, type Joint, makeConstraint } from './joints';
 import { readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import { Simulation } from './Simulation';
@@ -149,6 +149,10 @@ export class World {
 
   // --- Joints
 
+  /** Events that run in each frame add the same joint again and again. */
+  addJoint(joint: Joint): void {
+    if (!this.joints.some((known) => isSameJoint(known, joint))) this.joints.push(joint);
+  }
   removeJoints(member: SimulatedBehavior): void {
     this.removeConstraints(member);
     this.joints = this.joints.filter((joint) => !holds(joint, member));

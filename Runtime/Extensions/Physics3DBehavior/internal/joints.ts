@@ -46,6 +46,21 @@ export function describeJoint(
   return { kind, ends: [describeEnd(first), describeEnd(second)] };
 }
 
+/** In pixels: a heavy load pulls the two anchors of a joint apart. */
+const sameAnchor = 1;
+
+/** Whether two joints hold the same objects in the same way, at the same place of at least one of them. */
+export function isSameJoint(one: Joint, other: Joint): boolean {
+  if (one.kind !== other.kind) return false;
+  const pairs = one.ends.map(
+    (end) => [end, other.ends.find(({ physics }) => physics === end.physics)] as const,
+  );
+  return (
+    pairs.every(([, match]) => match) &&
+    pairs.some(([end, match]) => new Vector3().copy(end.anchor).distanceTo(match!.anchor) < sameAnchor)
+  );
+}
+
 export function makeConstraint(
   simulation: Simulation,
   { kind, ends }: Joint,
