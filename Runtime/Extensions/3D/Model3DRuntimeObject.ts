@@ -108,10 +108,11 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   getTriangles(resourceName = ''): Float32Array {
     return getModelTriangles(this, resourceName || undefined);
   }
-  /** Another number once these triangles are those of another file, or turned otherwise, at the same size. */
+  /** Another number once these triangles are those of another file, or turned or flipped otherwise, at the same size. */
   getShapeNumber(resourceName = ''): number {
     const own = getFitting(this.content).number;
-    return resourceName ? own + getFitting(this.content, resourceName).number : own;
+    const number = resourceName ? own + getFitting(this.content, resourceName).number : own;
+    return 8 * number + 4 * Number(this.isXFlipped) + 2 * Number(this.isYFlipped) + Number(this.isZFlipped);
   }
   override getOriginX(): number {
     return this.getFittedModel().origin.x * this.getWidth();

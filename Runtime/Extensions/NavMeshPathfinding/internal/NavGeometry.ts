@@ -27,10 +27,7 @@ export function getPlacementHash(object: RuntimeObject, meshName = ''): number {
   values.push(object.getWidth(), object.getHeight(), object.getDepth());
   values.push(object.getCenterX(), object.getCenterY(), object.getCenterZ());
   values.push(object.getCenterXInScene(), object.getCenterYInScene(), object.getCenterZInScene());
-  if (isModel(object)) {
-    const { isXFlipped, isYFlipped, isZFlipped } = object;
-    values.push(object.getShapeNumber(meshName), ...[isXFlipped, isYFlipped, isZFlipped].map(Number));
-  }
+  if (isModel(object)) values.push(object.getShapeNumber(meshName));
   return values.reduce(addToHash, 1);
 }
 

@@ -32,8 +32,7 @@ const modelSurfaces = new WeakMap<RuntimeObject, Surface & { key: string }>();
 /** Null for what is hit as a box. So are targets, whose triangles move with their animations. */
 function getSurface(object: RuntimeObject3D): Surface | null {
   if (!isModel(object) || object.findBehavior('Weapons::Shootable')) return null;
-  const { isXFlipped, isYFlipped, isZFlipped } = object;
-  const key = [...getSize(object), isXFlipped, isYFlipped, isZFlipped, object.getShapeNumber()].join();
+  const key = [...getSize(object), object.getShapeNumber()].join();
   const known = modelSurfaces.get(object);
   if (known?.key === key) return known;
   const triangles = object.getTriangles();
