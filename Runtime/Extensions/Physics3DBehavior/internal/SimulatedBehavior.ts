@@ -28,6 +28,8 @@ export interface Motion {
 /** A kinematic object that events move farther in one frame is teleported, and hurls nothing away. In meters. */
 const longestPush = 2;
 const lightest = 1e-4;
+/** Half of it, in meters. A thinner body falls through the ground of a model, which has no thickness at all. */
+const thickEnough = 0.5;
 
 /** Keeps an object and its bodies alike: makes them when they are needed, and moves each to the other. */
 export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<RuntimeObject3D> implements Saved {
@@ -192,7 +194,8 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
       settings.mAngularDamping = Math.max(0, properties.angularDamping);
       settings.mGravityFactor = properties.gravityScale;
       settings.mCollideKinematicVsNonDynamic = type === 'Kinematic' && !driver;
-      if (properties.bullet) settings.mMotionQuality = api.EMotionQuality_LinearCast;
+      if (properties.bullet || (!driver && shape.GetInnerRadius() < thickEnough))
+        settings.mMotionQuality = api.EMotionQuality_LinearCast;
       if (properties.fixedRotation && type === 'Dynamic')
         settings.mAllowedDOFs =
           api.EAllowedDOFs_TranslationX | api.EAllowedDOFs_TranslationY | api.EAllowedDOFs_TranslationZ;
