@@ -97,9 +97,9 @@ export class GameExport {
     if (!this.files.fileExists(source)) throw new ExportError(`The game runtime has no file "${path}".`);
     return this.folder.add(source, path);
   }
-  /** A function that was changed meanwhile can lack its script: the game reports that when it is called. */
+  /** A function without code lacks its script: the game reports that when it is called. Those with a hash were written. */
   private addGenerated(source: string, hash: number): void {
-    if (this.files.fileExists(source)) {
+    if (hash !== 0 || this.files.fileExists(source)) {
       const name = safeFileName(source.slice(source.search(/[^/\\]*$/)));
       this.scripts.push({ path: this.folder.add(source, `functions/${name}`), hash });
     } else console.warn(`The game lacks the script "${source}" of an extension, which isn't there.`);

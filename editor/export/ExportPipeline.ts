@@ -29,7 +29,9 @@ export interface ExportSteps<
   Downloaded = unknown,
   Compressed = unknown,
 > {
+  /** Whatever may take long: what is edited meanwhile is still exported. */
   prepareExporter(context: ExportPipelineContext<State>): Promise<Prepared>;
+  /** Exports the game before anything is awaited: an edit would outdate the code of its extensions. */
   launchExport(
     context: ExportPipelineContext<State>,
     prepared: Prepared,

@@ -71,6 +71,8 @@ export interface PreviewLaunchOptions {
 /** The props of the preview launcher. */
 export interface PreviewLauncherProps {
   crashReportUploadLevel: string;
+  /** Resolves when the code of extensions is that of the project. Never rejects. */
+  updateCode(): Promise<void>;
   /** By the file of generated code: a hash of its content. */
   getIncludeFileHashs(): Record<string, number>;
   /**

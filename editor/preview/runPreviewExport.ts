@@ -10,7 +10,7 @@ import type { PreviewLauncherProps, PreviewLaunchOptions } from './PreviewLaunch
 
 export type PreviewExportServices = Pick<
   PreviewLauncherProps,
-  'crashReportUploadLevel' | 'getIncludeFileHashs'
+  'crashReportUploadLevel' | 'updateCode' | 'getIncludeFileHashs'
 >;
 
 interface PreviewDestination {
@@ -24,11 +24,13 @@ interface PreviewDestination {
 }
 
 /** Writes a preview into a file system. For a hot reload, returns the message for the running games. */
-export function runPreviewExport(
+export async function runPreviewExport(
   options: PreviewLaunchOptions,
   services: PreviewExportServices,
   { files, vnrtRoot, folder, isHotReload, debuggerConnection, resourceAccess }: PreviewDestination,
-): PreviewDebuggerMessage | null {
+): Promise<PreviewDebuggerMessage | null> {
+  // Nothing may be awaited between this and the export: an edit could outdate the code again.
+  await services.updateCode();
   const fileSystem = files.makeAbstractFileSystem();
   const exporter = new vn.Exporter(fileSystem, vnrtRoot);
   const exportOptions = new vn.PreviewExportOptions(options.project, folder);

@@ -61,6 +61,7 @@ beforeEach(() => {
     <LocalPreviewLauncher
       ref={launcher}
       crashReportUploadLevel="none"
+      updateCode={async () => {}}
       getIncludeFileHashs={() => ({})}
       getStoragePlace={() => 'file:game.json'}
       getResourceAccess={() => null}

@@ -34,6 +34,13 @@ beforeEach(() => {
   return () => rmSync(main.folder, { recursive: true });
 });
 
+const services = {
+  crashReportUploadLevel: 'none',
+  updateCode: async () => {},
+  getIncludeFileHashs: () => ({}),
+  getResourceAccess: () => null,
+};
+
 it('copies the files that only the editor has, which games of another origin cannot load', async () => {
   vi.stubGlobal('fetch', async (url: string) => new Response(`content of ${url}`));
   const project = vn.ProjectHelper.createNewVNRTProject();
@@ -53,9 +60,7 @@ it('copies the files that only the editor has, which games of another origin can
     sceneName: 'Scene',
     isForInGameEdition: true,
   } as unknown as PreviewLaunchOptions;
-  const services = { getIncludeFileHashs: () => ({}), getResourceAccess: () => null };
-  const reload = () =>
-    exportPreview(options, { ...services, crashReportUploadLevel: 'none' }, /* isHotReload */ true);
+  const reload = () => exportPreview(options, services, /* isHotReload */ true);
 
   const { folder, reloadMessage } = await reload();
   expect(JSON.stringify(reloadMessage)).not.toContain('blob:');
@@ -67,4 +72,17 @@ it('copies the files that only the editor has, which games of another origin can
   project.getResourcesManager().getResource('Logo').setFile(second);
   await reload();
   expect(readFileSync(file, 'utf8')).toBe(`content of ${second}`);
+});
+
+it('writes the game as soon as the code of its extensions is up to date', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const options = { project, isForInGameEdition: true } as PreviewLaunchOptions;
+  const updateCode = async () => {
+    project.setName('Up to date');
+    setTimeout(() => project.setName('Edited again'));
+  };
+  const { reloadMessage } = await exportPreview(options, { ...services, updateCode }, /* isHotReload */ true);
+  expect(reloadMessage).toMatchObject({
+    payload: { projectData: { properties: { name: 'Up to date' } } },
+  });
 });

@@ -42,31 +42,32 @@ export async function exportPreview(
 ): Promise<ExportedPreview> {
   const { vnrtRoot } = await findVNRT();
   console.info(`VNRT found in ${vnrtRoot}`);
-  const { dirname, join } = optionalRequire('path')!;
-  const generatedFiles = Object.keys(services.getIncludeFileHashs());
+  const { join } = optionalRequire('path')!;
   const files = new LocalFileSystem({
     // Games have another origin than this page, whose own files they can't load. Other devices have no access to those of
     // cloud projects, and must get none.
     shouldDownload: (url) =>
       isBlobURL(url) || isBoughtFile(url) || (options.networkPreview && isProjectResourcesUrl(url)),
   });
-  // At once: each of them waits for the main process.
+  // At once: most of them wait for the main process.
   await Promise.all([
     localPreviewDebuggerServer
       .startServer()
       .catch((error) => console.error('Unable to start the Debugger Server for the preview:', error)),
     files.prepare({
-      folders: [...new Set([join(vnrtRoot, 'Runtime'), ...generatedFiles.map(dirname)])],
+      folders: [join(vnrtRoot, 'Runtime')],
       texts: [join(vnrtRoot, 'Runtime', 'index.html')],
     }),
-    files.prepareResources(options.project),
     files.prepareTemporaryFolder(),
+    services.updateCode(),
   ]);
+  // After the code, which can take long: resources that are added meanwhile are looked at, too.
+  await files.prepareResources(options.project);
 
   const folder = join(files.getTemporaryFolder(), getPreviewFolderName(options));
   const debuggerServer = localPreviewDebuggerServer.getServerAddress();
   const isInFrame = options.isForInGameEdition || options.isForGameplayTest;
-  const reloadMessage = runPreviewExport(options, services, {
+  const reloadMessage = await runPreviewExport(options, services, {
     files,
     vnrtRoot,
     folder,

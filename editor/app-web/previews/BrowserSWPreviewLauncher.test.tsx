@@ -18,6 +18,7 @@ it('tells why a preview failed, until all are closed', async () => {
     <BrowserSWPreviewLauncher
       ref={launcher}
       crashReportUploadLevel="none"
+      updateCode={async () => {}}
       getIncludeFileHashs={() => ({})}
       getStoragePlace={() => ''}
       getResourceAccess={() => null}

@@ -89,7 +89,7 @@ export async function launchBrowserPreview(
   const folderName = getPreviewFolderName(options);
   const folder = getBrowserSWPreviewInstancePath(folderName);
   await linkEmbeddedResources(options.project);
-  const reloadMessage = runPreviewExport(options, services, {
+  const reloadMessage = await runPreviewExport(options, services, {
     files,
     vnrtRoot,
     folder,

@@ -27,14 +27,14 @@ export const makeBrowserExportSteps = (
   { textFiles: TextFile[]; blobFiles: BlobFile[] },
   Blob
 > => ({
-  async prepareExporter() {
+  async prepareExporter({ project }) {
+    await linkEmbeddedResources(project);
     const { vnrtRoot, filesContent } = await findBrowserVNRT(runtimeTarget);
     console.info(`VNRT found in ${vnrtRoot}`);
     return { files: new BrowserFileSystem({ textFiles: filesContent }), vnrtRoot, outputDir };
   },
   async launchExport(context, prepared, fallbackAuthor) {
     const { files } = prepared;
-    await linkEmbeddedResources(context.project);
     exportWholeGame(context, prepared, target, fallbackAuthor);
     refuseMissingFiles(context, files.missingFiles);
     return { textFiles: files.getAllTextFilesIn(outputDir), urlFiles: files.getAllUrlFilesIn(outputDir) };

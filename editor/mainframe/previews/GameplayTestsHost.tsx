@@ -19,16 +19,14 @@ const GameplayTestsReportDialog = loadLater(
     (await import('@editor/preview/gameplayTests/GameplayTestsReportDialog')).GameplayTestsReportDialog,
 );
 
-/** Like any preview, that of a test needs the code of the extensions, and a project that outlives the export. */
+/** Like any preview, that of a test needs a project that outlives the export. */
 function getLauncherForTests(frame: Frame): PreviewLauncher | null {
-  const { store, getServices } = frame;
-  const { previewLauncher } = store.getState();
+  const { previewLauncher } = frame.store.getState();
   if (!previewLauncher) return null;
   const launch = async (options: PreviewLaunchOptions) => {
     if (!isProjectTrusted(frame) && !(await askToTrustProject(frame)))
       throw new Error(t('The project has code from elsewhere, and the user has not agreed to run it.'));
     notifyPreviewOrExportWillStart(frame);
-    await getServices().extensions.updateCode();
     return previewLauncher.launchPreview(options);
   };
   return {

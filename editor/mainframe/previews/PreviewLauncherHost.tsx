@@ -29,6 +29,7 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
       {variant.renderPreviewLauncher(
         {
           crashReportUploadLevel: hasService('analytics') ? crashReportUploadLevel : 'none',
+          updateCode: () => frame.getServices().extensions.updateCode(),
           getIncludeFileHashs: () => frame.getServices().extensions.getIncludeFileHashs(),
           getStoragePlace(project) {
             const { currentProject, currentFileMetadata } = frame.store.getState();

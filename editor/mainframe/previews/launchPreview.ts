@@ -80,7 +80,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     return false;
   }
 
-  const { preferences, extensions, authenticatedUser, dialogs } = getServices();
+  const { preferences, authenticatedUser, dialogs } = getServices();
   const { profile } = authenticatedUser.store.getState();
   const blockedMessage = msg('The preview is blocked until the errors in the events are fixed.');
   if (!edition && isBlockedByDiagnosticErrors(frame, project, blockedMessage)) return false;
@@ -121,7 +121,6 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   /** What is open then has nothing to do with this game. */
   const isProjectClosed = () => store.getState().currentProject !== project;
   const launch = async (): Promise<boolean> => {
-    await extensions.updateCode();
     // The editor's own game starts by itself, so it asks nothing and does without these files.
     if (!edition)
       await confirmOutsideFiles(project, async (question) => {
