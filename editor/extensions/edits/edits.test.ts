@@ -4,7 +4,7 @@ import { eventTypes } from '@core/tables/eventTypes';
 import { instructionsIn } from '@core/testing/actions';
 import { declareExtensions } from '@core/testing/declareExtensions';
 import { action, always, condition, when } from '@core/testing/writeEvents';
-import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
+import { canUndoEdit, edit, openHistory, undoEdit } from '@editor/project/edits/edit';
 import { findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
@@ -23,6 +23,7 @@ import { getSentenceErrorText } from './getSentenceErrorText';
 import { makeFunctionFromEvents } from './makeFunctionFromEvents';
 import {
   addParameter,
+  changeParameterType,
   copyParameter,
   moveParameter,
   pasteParameters,
@@ -335,6 +336,21 @@ describe('properties', () => {
     expect(read(events).join()).toContain('SetStringVariable');
     setPropertyType(shared, addProperty(shared, { name: 'Life' }), 'Boolean');
     expect(read(events).join()).toContain('SetStringVariable');
+  });
+
+  it('and parameters convert the undo steps of events with their type', () => {
+    const { own, life, accessor, getter, read } = setUp();
+    const bonus = addParameter(accessor, { name: 'Bonus', type: 'number' });
+    const events = { kind: 'events', place: accessor.getScope(), events: getter.getEvents() } as const;
+    onTestFinished(openHistory(events, 10));
+    const used = ['Life', 'Bonus'].map((name) => condition('NumberVariable', name, '=', '1'));
+    edit(events, () => unserializeFromJSObject(events.events, [when(used, [])]));
+    edit(events, () => events.events.clear());
+    setPropertyType(own, life, 'String');
+    changeParameterType(accessor, bonus, () => bonus.setType('string'));
+    undoEdit(events);
+    expect(read(events.events)).toEqual(['StringVariable Life|=|1', 'StringVariable Bonus|=|1']);
+    expect(canUndoEdit(events)).toBe(true);
   });
 
   it('are deleted with their folder, and pasted back into it', async () => {

@@ -235,6 +235,12 @@ export function renameParameter(
   });
 }
 
+/** Carries the parameter's new type over to the function's events, also to those of the undo steps. */
+const followParameterType = (accessor: Accessor, name: string): void =>
+  refactorWithSteps([name], () =>
+    vn.WholeProjectRefactorer.changeParameterType(...getRefactoringContext(accessor), name),
+  );
+
 /** Runs a change of the parameter's value type. One that requires another behavior is named after it. */
 export function changeParameterType(
   accessor: Accessor,
@@ -248,7 +254,7 @@ export function changeParameterType(
     change();
     if (parameter.getExtraInfo() !== formerExtraInfo)
       initializeBehaviorParameter(accessor, getFunction(scope), parameter);
-    vn.WholeProjectRefactorer.changeParameterType(...getRefactoringContext(accessor), parameter.getName());
+    followParameterType(accessor, parameter.getName());
   });
 }
 
@@ -276,7 +282,7 @@ export function pasteParameters(
   const load = (parameter: ParameterMetadata, { content }: CopiedItem) => {
     const name = parameter.getName();
     unserializeFromJSObject(parameter, { ...content, name });
-    vn.WholeProjectRefactorer.changeParameterType(...getRefactoringContext(accessor), name);
+    followParameterType(accessor, name);
   };
   return pasteNamedItems(parametersClipboard.readLoadable(), {
     fits: (item) => !isFixed(item),

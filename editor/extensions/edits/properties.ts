@@ -166,13 +166,16 @@ export function renameProperty(
   editExtension(scope, () => refactorWithSteps([names[0]], change), { ...options, refactors: true });
 }
 
+/** Carries the property's new type over to events, also to those of the undo steps, and to its values. */
 function followPropertyType({ scope, extension, entity, isShared }: PropertyList, name: string): void {
   const refactorer = vn.WholeProjectRefactorer;
-  if (entity instanceof vn.EventsBasedObject)
-    refactorer.changeEventsBasedObjectPropertyType(scope.project, extension, entity, name);
-  // The refactoring only takes a name, and would convert the own property that has the same.
-  else if (!isShared || !entity.getPropertyDescriptors().has(name))
-    refactorer.changeEventsBasedBehaviorPropertyType(scope.project, extension, entity, name);
+  refactorWithSteps([name], () => {
+    if (entity instanceof vn.EventsBasedObject)
+      refactorer.changeEventsBasedObjectPropertyType(scope.project, extension, entity, name);
+    // The refactoring only takes a name, and would convert the own property that has the same.
+    else if (!isShared || !entity.getPropertyDescriptors().has(name))
+      refactorer.changeEventsBasedBehaviorPropertyType(scope.project, extension, entity, name);
+  });
 }
 
 export function setResourceKind(property: NamedPropertyDescriptor, kind: string): void {
