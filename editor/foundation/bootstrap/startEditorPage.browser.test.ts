@@ -101,6 +101,18 @@ test.each([
   await page.close();
 });
 
+test('a page whose first script is lost says so and can try again', async () => {
+  const page = await site.context.newPage();
+  const script = '**/assets/index-*.js';
+  await page.route(script, (route) => route.abort());
+  await page.goto(site.url);
+  await page.getByText('Unable to load Kelvaro.').waitFor();
+  await page.unroute(script);
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await page.waitForFunction('globalThis.vn');
+  await page.close();
+});
+
 test('a spurious browser error is not reported', async () => {
   const page = await openEditorPage(site);
   const notices: string[] = [];
