@@ -78,6 +78,9 @@ const data: GameData = {
       objects: [{ name: 'Hero', type: 'TiledSpriteObject::TiledSprite', content: {}, behaviors }],
     },
   ],
+  externalLayouts: [
+    { name: 'Wave', instances: [1, 2, 3].map((x) => ({ name: 'Crab', x, persistentUuid: `wave-${x}` })) },
+  ],
 };
 
 const getShared = (object: RuntimeObject) =>
@@ -245,6 +248,32 @@ test.each([1, 2, 3])('whatever three players do at random, they agree in the end
   );
   expect(first!.length).toBeGreaterThan(0);
   for (const seen of others) expect(seen).toEqual(first);
+});
+
+test('what a player picks up stays away', async () => {
+  const { players, play } = await playTogether(2);
+  const [host, guest] = players;
+  for (let x = 1; x < 20; x++) host!.scene.createObject('Crab', { x, y: 0, layer: '' });
+  play(3000);
+  for (const crab of guest!.scene.getObjects('Crab').slice()) {
+    getShared(crab).takeObjectOwnership();
+    crab.deleteFromScene();
+    play(107);
+  }
+  play(5000);
+  expect(players.map(({ scene }) => scene.getObjects('Crab').length)).toEqual([0, 0]);
+});
+
+test('guests see each wave of an external layout as soon as the host creates it', async () => {
+  const { players, play } = await playTogether(2);
+  const { scene } = players[0]!;
+  for (const pause of [0, 300, 1500]) {
+    for (const crab of scene.getObjects('Crab').slice()) crab.deleteFromScene();
+    play(pause);
+    scene.createObjectsFromExternalLayout('Wave', 0, 0, 0);
+    play(300);
+    expect(players.map((player) => player.scene.getObjects('Crab').length)).toEqual([3, 3]);
+  }
 });
 
 test('what the events of one player alone create for another one does not stay', async () => {
@@ -529,6 +558,17 @@ describe('players who come back', () => {
     other.crab.setX(77);
     await play(500);
     expect([guest.peers.lobby?.own, guest.crab.getX()]).toEqual([2, 77]);
+  });
+
+  test('are seen at once with what they had created', async () => {
+    const { host, guest, play } = await start();
+    getShared(guest.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!).takeObjectOwnership();
+    for (const count of [2, 1, 2]) {
+      if (count === 1) guest.multiplayer.leaveGameLobby();
+      else void guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
+      await play(500);
+      expect(host.scene.getObjects('Crab')).toHaveLength(count);
+    }
   });
 
   test('are seen with what the host had created for them', async () => {

@@ -184,9 +184,11 @@ sharedStates['objects'] = {
   },
   onPlayerLeft(player) {
     for (const scene of getOpenScenes()) {
-      for (const { properties, owner } of [...getSharedInstances(scene).members]) {
+      const instances = getSharedInstances(scene);
+      for (const member of [...instances.members]) {
+        const { properties } = member;
         if (properties.playerNumber !== player) continue;
-        if (properties.actionOnPlayerDisconnect === 'DestroyObject') owner.deleteFromScene();
+        if (properties.actionOnPlayerDisconnect === 'DestroyObject') instances.dismiss(member);
         else if (properties.actionOnPlayerDisconnect === 'GiveOwnershipToHost') properties.playerNumber = 0;
       }
     }

@@ -4,7 +4,7 @@ import { perScene, type RuntimeScene } from '@runtime/engine';
 import { FieldReader, FieldWriter } from '../../internal/savedFields';
 import type { SharedState } from '../messageManager';
 import type { MultiplayerObjectRuntimeBehavior } from '../multiplayerobjectruntimebehavior';
-import { peers } from '../peerJsHelper';
+import { peers, settlingTime } from '../peerJsHelper';
 import { type InstanceValues, isShowable, isWholeDescription, readInstance } from './instanceState';
 import { isRecord } from './isRecord';
 
@@ -15,6 +15,8 @@ export const behaviorType = 'Multiplayer::MultiplayerObjectBehavior';
 /** In milliseconds. Events that run for all create and delete the same things, but not at the same moment. */
 const grace = 1000;
 const wholeInterval = 2000;
+/** How long deletions are remembered. Owners use an id again before that, and the others learn it from them. */
+const longestMemory = 2 * settlingTime;
 /** How many instances a message describes in full: of those that others know, and with those that are new. */
 const mostRepeated = 25;
 const mostDescribed = 50;
@@ -42,9 +44,8 @@ class SharedInstances {
   readonly members = new Set<Shared>();
   /** By the id that all players know. */
   readonly byId = new Map<string, Shared>();
-  /** When this player's events deleted instances of others, and its own. */
-  readonly deletions = new Map<string, number>();
-  readonly ownDeletions = new Map<string, number>();
+  /** When instances were deleted here, and whether this player owned them. */
+  private readonly deletions = new Map<string, { time: number; isOwn: boolean }>();
   /** The owners that the host has told of last. */
   readonly owners = new Map<string, number>();
   /** While news are followed, creations and deletions aren't those of this player's events. */
@@ -65,16 +66,30 @@ class SharedInstances {
 
   add(member: Shared): void {
     this.members.add(member);
-    // Instances that were placed in the editor are the same for all.
+    // Instances that were placed in the editor are the same for all. Some may still hear that a former one was deleted.
     const { persistentUuid } = member.owner;
-    if (persistentUuid && !this.byId.has(persistentUuid)) this.name(member, persistentUuid);
+    const isTaken =
+      this.byId.has(persistentUuid) ||
+      this.wasDeleted(persistentUuid, member.isOwn() ? settlingTime : longestMemory);
+    if (persistentUuid && !isTaken) this.name(member, persistentUuid);
   }
   remove(member: Shared): void {
     this.members.delete(member);
     if (!member.id) return;
     this.byId.delete(member.id);
-    const deletions = member.isOwn() ? this.ownDeletions : this.deletions;
-    if (!this.isFollowing) deletions.set(member.id, performance.now());
+    if (!this.isFollowing) this.noteDeletion(member.id, member.isOwn());
+  }
+  /** What leaves with its owner can come back at any time. */
+  dismiss(member: Shared): void {
+    member.owner.deleteFromScene();
+    this.deletions.delete(member.id);
+  }
+  private noteDeletion(id: string, isOwn: boolean): void {
+    this.deletions.set(id, { time: performance.now(), isOwn });
+  }
+  private wasDeleted(id: string, within: number): boolean {
+    const deletion = this.deletions.get(id);
+    return deletion !== undefined && performance.now() - deletion.time < within;
   }
   name(member: Shared, id: string): void {
     if (this.byId.get(member.id) === member) this.byId.delete(member.id);
@@ -105,9 +120,9 @@ class SharedInstances {
       const news = member.tell(now, isDescribed);
       if (news) states[member.id] = news;
     }
-    for (const deletions of [this.ownDeletions, this.deletions])
-      for (const [id, time] of deletions) if (now - time > grace) deletions.delete(id);
-    const deleted = [...this.ownDeletions.keys()];
+    for (const [id, { time }] of this.deletions) if (now - time > longestMemory) this.deletions.delete(id);
+    const recent = [...this.deletions].filter(([, { time, isOwn }]) => isOwn && now - time <= grace);
+    const deleted = recent.map(([id]) => id);
     if (!isWhole) return { states, deleted };
     // What others may still take for this player's isn't gone, either.
     const present = [...this.members].filter((member) => member.isOwn() || member.isGiven || member.isHeld());
@@ -140,7 +155,9 @@ class SharedInstances {
       if (from === peers.lobby?.host && isRecord(owners)) this.followOwners(owners, present);
       for (const id of Array.isArray(deleted) ? deleted : []) {
         const member = this.byId.get(String(id));
-        if (member?.isOwnedBy(from)) member.owner.deleteFromScene();
+        if (!member?.isOwnedBy(from)) continue;
+        member.owner.deleteFromScene();
+        this.noteDeletion(member.id, false);
       }
       if (isRecord(states)) this.followStates(states, from);
       if (Array.isArray(ids)) this.deleteMissing(present, owners, from);
@@ -175,11 +192,15 @@ class SharedInstances {
       if (!id || !member.isOwn() || Object.hasOwn(known, id) || this.mayName(id, peers.lobby?.own)) continue;
       // What the host has just given to this player isn't listed yet.
       if (now - member.ownerChangedAt < grace) continue;
-      this.ownDeletions.set(id, now);
+      this.noteDeletion(id, true);
       this.byId.delete(id);
       member.id = '';
       member.forgetTold();
     }
+  }
+  /** Deleted by its owner, who is this player. */
+  private isGone(id: string): boolean {
+    return this.deletions.get(id)?.isOwn === true && this.wasDeleted(id, settlingTime);
   }
   private mayName(id: string, player: number | undefined): boolean {
     return id.startsWith(`${player}:`) || player === peers.lobby?.host || this.isPlaced(id);
@@ -249,7 +270,7 @@ class SharedInstances {
   }
   private receive(id: string, owner: number, news: unknown, from: number): Shared | undefined {
     // This player has given it, or had it before, and knows by now that it is gone, or has another id.
-    if (from === peers.lobby?.own || this.ownDeletions.has(id)) return undefined;
+    if (from === peers.lobby?.own || this.isGone(id)) return undefined;
     if (this.members.size >= mostShared || !isRecord(news) || !isWholeDescription(news['values']))
       return undefined;
     const isTwin = (each: Shared) =>
@@ -271,7 +292,8 @@ class SharedInstances {
     const { object, owner, values } = news;
     const mayName = this.mayName(id, from) || this.owners.get(id) === from;
     if (!mayName || typeof owner !== 'number' || peers.resolve(owner) !== from) return undefined;
-    if (this.deletions.has(id) || this.members.size >= mostShared) return undefined;
+    // What others have told before they heard of a deletion can still come.
+    if (this.isGone(id) || this.wasDeleted(id, grace) || this.members.size >= mostShared) return undefined;
     // This player's events may have created it, too, or somebody else's for its owner.
     const known = expected.find(
       (each) =>
