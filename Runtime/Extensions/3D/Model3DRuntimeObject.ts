@@ -2,9 +2,9 @@ import { getInstanceAnimation, type InstanceData, type ObjectData } from '@core/
 import type { ModelLook } from '@runtime/drawing/models/dressModel';
 import { type FittedModel, fitModel, type ModelContent } from '@runtime/drawing/models/fitModel';
 import type { Model } from '@runtime/drawing/models/readModel';
-import { addGameCompanion, type InstanceContainer, registerObject } from '@runtime/engine';
+import { addGameCompanion, type InstanceContainer, perScene, registerObject } from '@runtime/engine';
 import { ModelLoader } from '@runtime/three/models/ModelLoader';
-import { getModelTriangles } from '../internal/modelTriangles';
+import { getStretch, readTriangles, stretchTriangles, type Triangles } from '../internal/modelTriangles';
 import { RuntimeObject3D } from './A_RuntimeObject3D';
 
 interface ClipData {
@@ -52,6 +52,8 @@ function getFitting(content: Content, resourceName = content.modelResourceName ?
   }
   return fitting;
 }
+
+const getKnownTriangles = perScene(() => new WeakMap<FittedModel, Triangles>());
 
 /** With the size that the model has when nothing changes it. */
 function withFittedSize(data: Model3DData): Model3DData {
@@ -104,9 +106,17 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   getFittedModel(resourceName?: string): FittedModel {
     return getFitting(this.content, resourceName).fitted;
   }
-  /** Nine numbers for each triangle, in pixels from the object's center. Another model can stand in for its own. */
-  getTriangles(resourceName = ''): Float32Array {
-    return getModelTriangles(this, resourceName || undefined);
+  /** In pixels from the object's center. Another model can stand in for its own. */
+  getTriangles(resourceName?: string): Triangles {
+    return stretchTriangles(this.getUnitTriangles(resourceName), getStretch(this));
+  }
+  /** The same in the unit box around the center. It is the same array for all objects of a scene, whatever their sizes. */
+  getUnitTriangles(resourceName = ''): Triangles {
+    const known = getKnownTriangles(this.getScene());
+    const { model, fitted } = getFitting(this.content, resourceName || undefined);
+    const triangles = known.get(fitted) ?? readTriangles(model.scene, fitted.matrix);
+    known.set(fitted, triangles);
+    return triangles;
   }
   /** Another number once these triangles are those of another file, or turned or flipped otherwise, at the same size. */
   getShapeNumber(resourceName = ''): number {

@@ -1,4 +1,5 @@
-import { BoxGeometry, type BufferGeometry, Group, Mesh } from 'three';
+import type { InstanceData } from '@core/tables/savedFormat';
+import { BoxGeometry, type BufferGeometry, Group, Mesh, PlaneGeometry } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import { makeMissingModel } from '../../drawing/models/readModel';
 import { near } from '../../testing/near';
@@ -7,11 +8,18 @@ import { playScene } from '../../testing/playScene';
 import { ModelLoader } from '../../three/models/ModelLoader';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import '../3D/Model3DRuntimeObject';
+import { joltLibrary } from './jolt';
+import type { Physics3DRuntimeBehavior as Body } from './Physics3DRuntimeBehavior';
 
 afterEach(() => vi.restoreAllMocks());
 
-/** Plays a scene with cubes and one instance of a model, which its triangles make solid. */
-async function playLand(geometries: BufferGeometry[], size: [number, number, number], cubes: Cube[]) {
+/** Plays a scene with cubes and instances of a model, which its triangles make solid. */
+async function playLand(
+  geometries: BufferGeometry[],
+  size: [number, number, number],
+  cubes: Cube[],
+  lands: Partial<InstanceData>[] = [{}],
+) {
   const scene = new Group().add(...geometries.map((geometry) => new Mesh(geometry)));
   vi.spyOn(ModelLoader.prototype, 'get').mockReturnValue({ ...makeMissingModel(), scene });
   const [width, height, depth] = size;
@@ -22,8 +30,12 @@ async function playLand(geometries: BufferGeometry[], size: [number, number, num
     behaviors: [body({ bodyType: 'Static', shape: 'Mesh' })],
   };
   const { objects, instances } = describeCubes(cubes);
-  const played = await playScene([land, ...objects], [{ name: 'Land' }, ...instances]);
-  const get = (name: string) => played.scene.getObjects(name)[0] as RuntimeObject3D;
+  const played = await playScene(
+    [land, ...objects],
+    [...lands.map((instance) => ({ name: 'Land', ...instance })), ...instances],
+  );
+  const get = (name: string) =>
+    played.game.getSceneStack().getCurrentScene()!.getObjects(name)[0] as RuntimeObject3D;
   return { ...played, get };
 }
 
@@ -36,7 +48,7 @@ test('small things that fall from any height land on a model', async () => {
   expect(coins.filter(({ name }) => get(name).getZ() < 0)).toEqual([]);
 });
 
-test('a crate lands on the steps of a stair where they are, also once it is flipped', async () => {
+test('a crate and a ray meet the steps of a stair where they are, also once it is flipped', async () => {
   // 1 high on the left, 2 on the right.
   const steps = [
     new BoxGeometry(1, 1, 1).translate(-0.5, 0.5, 0),
@@ -44,10 +56,55 @@ test('a crate lands on the steps of a stair where they are, also once it is flip
   ];
   const crate = cube('Crate', [100, 100, 100], [-300, 0, 1100], body());
   const { get, run } = await playLand(steps, [1000, 500, 1000], [crate]);
-  run(120);
-  const before = get('Crate').getZ();
+  const { world } = get('Land').getBehavior('Physics3D') as Body;
+  const look = () => {
+    get('Crate').setZ(1100);
+    run(120);
+    const hit = world.castRay({ x: -250, y: -100, z: 2000 }, { x: -250, y: -100, z: -2000 });
+    return [get('Crate').getZ(), hit?.position.z, hit?.normal.z];
+  };
+  const before = look();
   get('Land').flipX(true);
-  get('Crate').setZ(1100);
-  run(120);
-  expect([before, get('Crate').getZ()]).toEqual([near(500, 2), near(1000, 2)]);
+  expect([before, look()]).toEqual([
+    [near(500, 2), near(500, 1), near(1, 0.01)],
+    [near(1000, 2), near(1000, 1), near(1, 0.01)],
+  ]);
+});
+
+test('objects of all sizes share the triangles of their model, until their scene ends', async () => {
+  const heights = [50, 100, 200, 400];
+  const crates = heights.map((height, index) =>
+    cube(`Crate${index}`, [50, 50, 50], [1000 * index, 0, height + 50], body()),
+  );
+  const lands = heights.map((depth, index) => ({
+    ...{ x: 1000 * index, customSize: true, width: 300 + depth, height: 300, customDepth: true, depth },
+  }));
+  const read = vi.spyOn(Mesh.prototype, 'getVertexPosition');
+  const { game, get, run } = await playLand([new BoxGeometry()], [100, 100, 100], crates, lands);
+  const readBefore = read.mock.calls.length;
+  const visit = () => {
+    run(60);
+    const seen = crates.map(({ name }) => get(name).getZ());
+    game.getSceneStack().replace('Scene', true);
+    return [seen, joltLibrary.api!.JoltInterface.prototype.sGetFreeMemory()] as const;
+  };
+  const [seen, free] = visit();
+  expect(seen).toEqual(heights.map((height) => near(height / 2, 1)));
+  expect(read.mock.calls.length - readBefore).toBe(24);
+  expect(visit()[1]).toBe(free);
+});
+
+test('a model of very many triangles is solid while there is memory', async () => {
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const land = async () => {
+    const plane = new PlaneGeometry(100, 100, 200, 200).rotateX(-Math.PI / 2);
+    const crate = cube('Crate', [100, 100, 100], [3000, 3000, 200], body());
+    const { get, run } = await playLand([plane], [10000, 10000, 100], [crate]);
+    run(60);
+    return get('Crate').getZ();
+  };
+  expect([await land(), report.mock.calls]).toEqual([near(50, 1), []]);
+  vi.spyOn(joltLibrary.api!.JoltInterface.prototype, 'sGetFreeMemory').mockReturnValue(4e7);
+  expect(await land()).toBeLessThan(-200);
+  expect(report.mock.calls.join()).toContain('"Land" isn\'t solid');
 });

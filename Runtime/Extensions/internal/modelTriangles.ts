@@ -1,37 +1,64 @@
-import { Matrix4, type Mesh, Vector3 } from 'three';
+import { Matrix4, type Mesh, type Object3D, Vector3 } from 'three';
 import type { Model3DRuntimeObject } from '../3D/Model3DRuntimeObject';
 
+/** Nine numbers for each triangle, whose front is where `(b - a) × (c - a)` points. */
+export type Triangles = Float32Array;
+
+/** What remains of an object that is made flat, so that one can still divide by its size. */
+const thinnest = 1e-6;
+
+/** From the unit box around the object's center to pixels. Negative where the object is flipped. */
+export function getStretch(object: Model3DRuntimeObject): Vector3 {
+  const stretch = (size: number, isFlipped: boolean) => (isFlipped ? -1 : 1) * (size || thinnest);
+  return new Vector3(
+    stretch(object.getWidth(), object.isXFlipped),
+    stretch(object.getHeight(), object.isYFlipped),
+    stretch(object.getDepth(), object.isZFlipped),
+  );
+}
 /** From a model to the frame of its object, in pixels from the object's center. */
-export function getModelMatrix(object: Model3DRuntimeObject, fitted = object.getFittedModel()): Matrix4 {
-  const stretch = (size: number, isFlipped: boolean) => (isFlipped ? -size : size);
-  return new Matrix4()
-    .makeScale(
-      stretch(object.getWidth(), object.isXFlipped),
-      stretch(object.getHeight(), object.isYFlipped),
-      stretch(object.getDepth(), object.isZFlipped),
-    )
-    .multiply(fitted.matrix);
+export const getModelMatrix = (object: Model3DRuntimeObject): Matrix4 =>
+  new Matrix4().makeScale(...getStretch(object).toArray()).multiply(object.getFittedModel().matrix);
+
+/** What a mirror does to triangles, so that it doesn't turn them inside out. */
+const getMirrored = (triangles: Triangles): Triangles =>
+  triangles.map((_, at) => triangles[at + [0, 3, -3][Math.floor(at / 3) % 3]!]!);
+
+function readMesh(mesh: Mesh, matrix: Matrix4): Triangles {
+  const { index, attributes } = mesh.geometry;
+  const corners = new Float32Array(3 * (attributes['position']?.count ?? 0));
+  const corner = new Vector3();
+  for (let at = 0; at < corners.length; at += 3)
+    mesh
+      .getVertexPosition(at / 3, corner)
+      .applyMatrix4(matrix)
+      .toArray(corners, at);
+  const count = Math.floor((index?.count ?? corners.length / 3) / 3);
+  const triangles = new Float32Array(9 * count);
+  for (let at = 0; at < triangles.length; at += 3) {
+    const from = 3 * (index?.getX(at / 3) ?? at / 3);
+    triangles[at] = corners[from]!;
+    triangles[at + 1] = corners[from + 1]!;
+    triangles[at + 2] = corners[from + 2]!;
+  }
+  return matrix.determinant() < 0 ? getMirrored(triangles) : triangles;
+}
+export function readTriangles(model: Object3D, matrix: Matrix4): Triangles {
+  const parts: Triangles[] = [];
+  model.traverse((part) => {
+    if ((part as Mesh).isMesh) parts.push(readMesh(part as Mesh, matrix.clone().multiply(part.matrixWorld)));
+  });
+  const all = new Float32Array(parts.reduce((sum, { length }) => sum + length, 0));
+  let start = 0;
+  for (const part of parts) {
+    all.set(part, start);
+    start += part.length;
+  }
+  return all;
 }
 
-/** The triangles of the object's model, or of another one that is fitted into the object in the same way. */
-export function getModelTriangles(object: Model3DRuntimeObject, resourceName?: string): Float32Array {
-  const { scene } = object.getModel(resourceName);
-  const toObject = getModelMatrix(object, object.getFittedModel(resourceName));
-  const numbers: number[] = [];
-  const corner = new Vector3();
-  scene.traverse((part) => {
-    const mesh = part as Mesh;
-    if (!mesh.isMesh) return;
-    const { index, attributes } = mesh.geometry;
-    const matrix = toObject.clone().multiply(mesh.matrixWorld);
-    // A mirror would turn the triangles inside out.
-    const order = matrix.determinant() < 0 ? [0, 2, 1] : [0, 1, 2];
-    const count = (index ?? attributes['position'])?.count ?? 0;
-    for (let first = 0; first + 2 < count; first += 3)
-      for (const step of order) {
-        mesh.getVertexPosition(index?.getX(first + step) ?? first + step, corner).applyMatrix4(matrix);
-        numbers.push(corner.x, corner.y, corner.z);
-      }
-  });
-  return new Float32Array(numbers);
+export function stretchTriangles(triangles: Triangles, stretch: Vector3): Triangles {
+  const factors = stretch.toArray();
+  const stretched = triangles.map((value, at) => value * factors[at % 3]!);
+  return stretch.x * stretch.y * stretch.z < 0 ? getMirrored(stretched) : stretched;
 }

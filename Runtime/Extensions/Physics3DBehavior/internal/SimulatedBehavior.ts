@@ -1,8 +1,9 @@
 import type { BehaviorContent } from '@core/tables/savedFormat';
 import { ConfiguredBehavior, reportError, type Saved } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
-import type { Vector3Like } from 'three';
+import { Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import type { Triangles } from '../../internal/modelTriangles';
 import { isModel } from '../../internal/objectKinds';
 import { getCenter, getRotation, isFiniteVector, zero } from '../../internal/space';
 import type { BodyDriver } from './BodyDriver';
@@ -10,7 +11,7 @@ import { bodyProperties } from './bodyProperties';
 import { readVector } from './joltVectors';
 import { Placement } from './Placement';
 import { movingLayers, type Simulation, staticLayers } from './Simulation';
-import { describeSolid, makeMeshShape, makeSolidShape, type Triangles } from './shapes';
+import { describeSolid, makeMeshShape, makeSolidShape } from './shapes';
 import { getWorld } from './World';
 
 /** An object that gives its own surface, like a terrain. It is always static. */
@@ -36,7 +37,6 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
   static readonly notSaved = [
     'body',
     'surfaces',
-    'modelSurfaces',
     'shapeNumber',
     'driver',
     'isOutdated',
@@ -52,7 +52,6 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
 
   private readonly placement = new Placement(this.owner);
   private readonly surfaces = new Map<Triangles, Jolt.Body | null>();
-  private modelSurfaces: Triangles[] | null = null;
   /** Of the model that the bodies were made for. */
   private shapeNumber = 0;
   private isOutdated = true;
@@ -122,7 +121,6 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     for (const body of [this.body, ...this.surfaces.values()]) if (body) this.world.removeBody(body);
     this.body = null;
     this.surfaces.clear();
-    this.modelSurfaces = null;
     this.isOutdated = true;
   }
 
@@ -136,9 +134,13 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     this.shapeNumber = this.getShapeNumber();
     placement.rememberPose();
 
-    if (properties.shape === 'Mesh' && isModel(owner))
-      this.modelSurfaces = [owner.getTriangles(properties.meshShapeResourceName)];
-    if (this.modelSurfaces || 'getPhysicsSurfaces' in owner) {
+    if (properties.shape === 'Mesh' && isModel(owner)) {
+      const triangles = owner.getUnitTriangles(properties.meshShapeResourceName);
+      const shape = this.world.modelShapes.make(simulation, owner, triangles, 1 / this.world.scale);
+      this.surfaces.set(triangles, this.makeBody(simulation, shape));
+      return;
+    }
+    if ('getPhysicsSurfaces' in owner) {
       this.updateSurfaces();
       return;
     }
@@ -148,20 +150,19 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     if (this.body) driver?.attach(this.body, simulation);
   }
   private updateSurfaces(): void {
-    const wanted = new Set(
-      this.modelSurfaces ?? (this.owner as unknown as SurfaceOwner).getPhysicsSurfaces(),
-    );
+    const wanted = new Set((this.owner as unknown as SurfaceOwner).getPhysicsSurfaces());
     const simulation = this.world.getSimulation()!;
     for (const [triangles, body] of this.surfaces) {
       if (wanted.has(triangles)) continue;
       if (body) this.world.removeBody(body);
       this.surfaces.delete(triangles);
     }
+    const toMeters = new Vector3().setScalar(1 / this.world.scale);
     for (const triangles of wanted)
       if (!this.surfaces.has(triangles))
         this.surfaces.set(
           triangles,
-          this.makeBody(simulation, makeMeshShape(simulation, triangles, 1 / this.world.scale)),
+          this.makeBody(simulation, makeMeshShape(simulation, triangles, toMeters)),
         );
   }
   private makeBody(simulation: Simulation, shape: Jolt.Shape | null): Jolt.Body | null {

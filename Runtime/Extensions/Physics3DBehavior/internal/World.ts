@@ -10,6 +10,7 @@ import { worldProperties } from './bodyProperties';
 import { Contacts } from './Contacts';
 import { isSameJoint, type Joint, makeConstraint } from './joints';
 import { readVector } from './joltVectors';
+import { ModelShapes } from './ModelShapes';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import { Simulation } from './Simulation';
 
@@ -40,6 +41,7 @@ export class World {
     'byPointer',
     'byId',
     'constraints',
+    'modelShapes',
   ];
 
   /** In meters per second squared. */
@@ -48,6 +50,7 @@ export class World {
   readonly scale: number;
   joints: Joint[] = [];
   readonly contacts = new Contacts<SimulatedBehavior>();
+  readonly modelShapes = new ModelShapes();
 
   private data: SceneData;
   private readonly members = new Set<SimulatedBehavior>();
@@ -87,6 +90,7 @@ export class World {
       member.releaseBodies();
       this.unbuilt.add(member);
     }
+    this.modelShapes.release();
     simulation!.onContact = () => {};
     simulatedWorld = null;
   }

@@ -2,7 +2,8 @@ import type { TableValues } from '@core/tables/propertyValues';
 import type Jolt from 'jolt-physics';
 import { Quaternion, Vector3 } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
-import { getSize } from '../../internal/space';
+import type { Triangles } from '../../internal/modelTriangles';
+import { getSize, zero } from '../../internal/space';
 import type { bodyProperties } from './bodyProperties';
 import type { Simulation } from './Simulation';
 
@@ -105,25 +106,40 @@ export function makeSolidShape(
   return create(simulation, settings);
 }
 
-/** Nine numbers for each triangle, which collides on the side toward which `(b - a) × (c - a)` points. */
-export type Triangles = Float32Array;
+/** Jolt needs far more memory to make a shape than for the shape itself, so a large one is made of several. */
+const mostTriangles = 2 ** 16;
 
-/** Null when no triangle has an area. */
-export function makeMeshShape(
-  simulation: Simulation,
-  triangles: Triangles,
-  metersPerPixel: number,
-): Jolt.Shape | null {
+function makeMeshPiece(simulation: Simulation, triangles: Triangles, toMeters: Vector3): Jolt.Shape | null {
   const { api } = simulation;
+  const factors = toMeters.toArray();
   const settings = simulation.use(new api.TriangleList(), (list) => {
     list.resize(triangles.length / 9);
-    for (let index = 0; index < triangles.length; index += 3) {
-      const corner = list.at(Math.floor(index / 9)).get_mV((index / 3) % 3);
-      corner.x = triangles[index]! * metersPerPixel;
-      corner.y = triangles[index + 1]! * metersPerPixel;
-      corner.z = triangles[index + 2]! * metersPerPixel;
+    for (let at = 0; at < triangles.length; at += 9) {
+      // Straight into Jolt's heap: a call for each number would take as long as all the rest.
+      const to = api.getPointer(list.at(at / 9).get_mV(0)) / 4;
+      for (let offset = 0; offset < 9; offset++)
+        api.HEAPF32[to + offset] = triangles[at + offset]! * factors[offset % 3]!;
     }
     return new api.MeshShapeSettings(list);
   });
   return create(simulation, settings);
+}
+/** Null when no triangle has an area. */
+export function makeMeshShape(
+  simulation: Simulation,
+  triangles: Triangles,
+  toMeters: Vector3,
+): Jolt.Shape | null {
+  const pieces: Jolt.Shape[] = [];
+  for (let start = 0; start < triangles.length; start += 9 * mostTriangles) {
+    const piece = makeMeshPiece(simulation, triangles.subarray(start, start + 9 * mostTriangles), toMeters);
+    if (piece) pieces.push(piece);
+  }
+  if (pieces.length < 2) return pieces[0] ?? null;
+  const whole = new simulation.api.StaticCompoundShapeSettings();
+  for (const piece of pieces) {
+    whole.AddShapeShape(simulation.toVector(zero), simulation.toRotation(turnsFromY.y), piece, 0);
+    piece.Release();
+  }
+  return create(simulation, whole);
 }

@@ -1,0 +1,59 @@
+import { reportError } from '@runtime/engine';
+import type Jolt from 'jolt-physics';
+import type { Vector3 } from 'three';
+import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
+import { getStretch, type Triangles } from '../../internal/modelTriangles';
+import { isFiniteVector } from '../../internal/space';
+import type { Simulation } from './Simulation';
+import { makeMeshShape } from './shapes';
+
+/** In meters. Jolt leaves out tiny triangles, so shapes are made large, and then scaled to their objects. */
+const length = 100;
+/** In bytes. Jolt's heap has a fixed size, and Jolt fails for good when it is full. */
+const memoryPerTriangle = 20;
+const spareMemory = 40e6;
+
+interface ModelShape {
+  /** Null when no triangle has an area, or when there are too many. */
+  shape: Jolt.Shape | null;
+  size: Vector3;
+}
+
+/** The shapes of models take long to make: all objects with the same model share one, whatever their sizes. */
+export class ModelShapes {
+  private readonly known = new Map<Triangles, ModelShape>();
+
+  /** The caller releases it. */
+  make(
+    simulation: Simulation,
+    object: Model3DRuntimeObject,
+    triangles: Triangles,
+    metersPerPixel: number,
+  ): Jolt.Shape | null {
+    const { shape, size } = this.known.get(triangles) ?? this.makeShared(simulation, object, triangles);
+    const scale = getStretch(object).multiplyScalar(metersPerPixel).divide(size);
+    if (!shape || !isFiniteVector(scale)) return null;
+    const scaled = new simulation.api.ScaledShape(shape, simulation.toVector(scale));
+    scaled.AddRef();
+    return scaled;
+  }
+  private makeShared(simulation: Simulation, object: Model3DRuntimeObject, triangles: Triangles): ModelShape {
+    // With the proportions that most objects have, or Jolt would find edges where the surface is smooth.
+    const size = object.getFittedModel().size.clone().clampScalar(1e-3, 1e9);
+    size.multiplyScalar(length / Math.max(...size.toArray()));
+    const count = triangles.length / 9;
+    const free = simulation.api.JoltInterface.prototype.sGetFreeMemory();
+    const hasMemory = free > spareMemory + memoryPerTriangle * count;
+    if (!hasMemory)
+      reportError(
+        `"${object.name}" isn't solid: its 3D model has ${count} triangles, and 3D physics has no memory left for them.`,
+      );
+    const made = { shape: hasMemory ? makeMeshShape(simulation, triangles, size) : null, size };
+    this.known.set(triangles, made);
+    return made;
+  }
+  release(): void {
+    for (const { shape } of this.known.values()) shape?.Release();
+    this.known.clear();
+  }
+}
