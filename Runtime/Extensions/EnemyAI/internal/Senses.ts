@@ -45,7 +45,8 @@ export class Senses {
   step(mind: Mind, seconds: number): void {
     this.untilLook -= seconds;
     if (this.untilLook <= 1e-6 || this.target?.wasDeleted()) {
-      this.untilLook = Math.max(0, this.untilLook + lookPause);
+      // Enemies that have appeared together don't go on looking in the same frames.
+      this.untilLook = Math.max(0, this.untilLook + lookPause * (0.8 + 0.4 * Math.random()));
       this.chooseTarget(mind);
       this.seesTarget = !!this.target && this.look(mind, this.target);
     }

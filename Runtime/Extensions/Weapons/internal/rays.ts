@@ -1,9 +1,12 @@
 import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
 import { Box3, Ray, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
+import { getStretch, type Triangles } from '../../internal/modelTriangles';
 import { is3D, isModel } from '../../internal/objectKinds';
 import { getCenter, getPlayer, getRotation, getSize, toVector } from '../../internal/space';
 import { getTerrain } from '../../internal/Terrain';
+import { TriangleTree } from './TriangleTree';
 
 export interface RayHit {
   /** What the ray has met, and what that is a part of. Mostly the same. */
@@ -26,20 +29,8 @@ export const isSolidObject = (object: RuntimeObject): object is RuntimeObject3D 
   !ghostObjects.has(object) &&
   (!object.hidden || !!getPlayer(object));
 
-type Surface = { triangles: Float32Array; bounds: Box3 };
-const modelSurfaces = new WeakMap<RuntimeObject, Surface & { key: string }>();
-
-/** Null for what is hit as a box. So are targets, whose triangles move with their animations. */
-function getSurface(object: RuntimeObject3D): Surface | null {
-  if (!isModel(object) || object.findBehavior('Weapons::Shootable')) return null;
-  const key = [...getSize(object), object.getShapeNumber()].join();
-  const known = modelSurfaces.get(object);
-  if (known?.key === key) return known;
-  const triangles = object.getTriangles();
-  const surface = { key, triangles, bounds: new Box3().setFromArray(triangles) };
-  modelSurfaces.set(object, surface);
-  return surface;
-}
+/** By the triangles of each model. */
+const trees = new WeakMap<Triangles, TriangleTree>();
 
 type SurfaceHit = { distance: number; normal: Vector3Like } | null;
 
@@ -65,20 +56,19 @@ function hitBox(ray: Ray, box: Box3): SurfaceHit {
   return { distance: point.distanceTo(ray.origin), normal };
 }
 
-function hitTriangles(ray: Ray, { triangles, bounds }: Surface, reach: number): SurfaceHit {
-  if (bounds.distanceToPoint(ray.origin) > reach || !ray.intersectsBox(bounds)) return null;
-  const [a, b, c, point] = [new Vector3(), new Vector3(), new Vector3(), new Vector3()];
-  let closest: SurfaceHit = null;
-  for (let first = 0; first < triangles.length; first += 9) {
-    a.fromArray(triangles, first);
-    b.fromArray(triangles, first + 3);
-    c.fromArray(triangles, first + 6);
-    const distance = ray.intersectTriangle(a, b, c, false, point)?.distanceTo(ray.origin);
-    if (distance === undefined || distance > (closest?.distance ?? reach)) continue;
-    const normal = b.clone().sub(a).cross(c.sub(a)).normalize();
-    closest = { distance, normal: normal.dot(ray.direction) > 0 ? normal.negate() : normal };
-  }
-  return closest;
+/** A model's triangles are searched in its unit box, so that objects of all sizes can share them. */
+function hitModel(ray: Ray, object: Model3DRuntimeObject, most: number): SurfaceHit {
+  const triangles = object.getUnitTriangles();
+  const tree = trees.get(triangles) ?? new TriangleTree(triangles);
+  trees.set(triangles, tree);
+  const stretch = getStretch(object);
+  const reach = Math.min(most, ray.origin.length() + stretch.length());
+  const way = ray.direction.clone().multiplyScalar(reach);
+  const hit = tree.findFirst(ray.origin.clone().divide(stretch), way.divide(stretch));
+  if (!hit) return null;
+  const [a, b, c] = hit.corners.map((corner) => corner.multiply(stretch)) as [Vector3, Vector3, Vector3];
+  const normal = b.sub(a).cross(c.sub(a)).normalize();
+  return { distance: reach * hit.share, normal: normal.dot(ray.direction) > 0 ? normal.negate() : normal };
 }
 
 function hitObject(ray: Ray, object: RuntimeObject3D, reach: number): SurfaceHit {
@@ -88,8 +78,11 @@ function hitObject(ray: Ray, object: RuntimeObject3D, reach: number): SurfaceHit
     ray.origin.clone().sub(getCenter(object)).applyQuaternion(inverse),
     ray.direction.clone().applyQuaternion(inverse),
   );
-  const surface = getSurface(object);
-  const hit = surface ? hitTriangles(local, surface, reach) : hitBox(local, getLocalBox(object));
+  // Targets are hit as boxes too: their triangles move with their animations.
+  const hit =
+    isModel(object) && !object.findBehavior('Weapons::Shootable')
+      ? hitModel(local, object, reach)
+      : hitBox(local, getLocalBox(object));
   return hit && { ...hit, normal: toVector(hit.normal).applyQuaternion(rotation) };
 }
 
