@@ -337,6 +337,17 @@ export abstract class PlacedObject implements Bounded {
     return nearest;
   }
 
+  /** How deep the object is in another: about the area that their hit boxes share, in square pixels. */
+  getDepthIn(other: PlacedObject): number {
+    const boxes = this.seeFromHere(other).getHitBoxesNear(this);
+    return boxes.reduce((sum, box) => sum + this.getSharedArea(getBounds(box)), 0);
+  }
+  private getSharedArea([left, top, right, bottom]: Bounds): number {
+    const width = Math.min(this.getRight(), right) - Math.max(this.getLeft(), left);
+    const height = Math.min(this.getBottom(), bottom) - Math.max(this.getTop(), top);
+    return Math.max(0, width) * Math.max(0, height);
+  }
+
   /** Moves the object out of the others, which it goes through twice. Returns whether it had to move. */
   separateFrom(others: Iterable<PlacedObject>): boolean {
     const overlapping: PlacedObject[] = [];
@@ -374,13 +385,7 @@ export abstract class PlacedObject implements Bounded {
    */
   private sortByDepth<T>(obstacles: readonly T[], getObstacleBounds: (obstacle: T) => Bounds): readonly T[] {
     if (obstacles.length < 2) return obstacles;
-    const depths = new Map<T, number>();
-    for (const obstacle of obstacles) {
-      const [left, top, right, bottom] = getObstacleBounds(obstacle);
-      const width = Math.min(this.getRight(), right) - Math.max(this.getLeft(), left);
-      const height = Math.min(this.getBottom(), bottom) - Math.max(this.getTop(), top);
-      depths.set(obstacle, Math.max(0, width) * Math.max(0, height));
-    }
+    const depths = new Map(obstacles.map((each) => [each, this.getSharedArea(getObstacleBounds(each))]));
     return [...obstacles].sort((a, b) => depths.get(b)! - depths.get(a)!);
   }
 }

@@ -56,6 +56,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private feetY = 0;
   /** The jump-through platforms that were just below the feet after the last step. */
   private platformsBelow: PlatformBehavior[] = [];
+  /** How deep the character has been in walls since it couldn't leave them; 0 when none holds it. */
+  private heldDepth = 0;
   private isClimbing = false;
   private isInJump = false;
   private sustainedTime = 0;
@@ -268,6 +270,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private leaveWalls(): void {
     const { owner } = this;
     const { x, y } = owner;
+    const { heldDepth } = this;
+    this.heldDepth = 0;
     const findWalls = () => this.findColliding().flatMap((each) => (isWall(each) ? each.owner : []));
     const walls = findWalls();
     if (walls.length === 0) return;
@@ -288,6 +292,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       if (!this.findColliding().some(isWall)) return;
       owner.setPosition(x, y);
     }
+    // What is buried doesn't walk through the rock.
+    const most = (owner.getWidth() * owner.getHeight()) / 2;
+    this.heldDepth = Math.min(most, Math.max(heldDepth, this.getDepthInWalls()));
+  }
+  private getDepthInWalls(): number {
+    return this.findColliding(0, isWall).reduce((sum, { owner }) => sum + this.owner.getDepthIn(owner), 0);
   }
 
   /** How far the steepest slope rises over a distance. */
@@ -320,8 +330,11 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const height = this.getStepHeight(tested);
     const isEntered = this.watchEntries(Math.max(Math.abs(tested), height));
     const canStepUp = this.floor !== null || this.isClimbing;
+    // In walls that it couldn't leave, it can walk on, and so out of them, but no deeper into them.
+    const isObstacle = (platform: PlatformBehavior) =>
+      isWall(platform) && (this.heldDepth === 0 || this.getDepthInWalls() > this.heldDepth + precision);
     const isStep = (platform: PlatformBehavior) =>
-      isWall(platform) || (canStepUp && isJumpThrough(platform) && isEntered(platform));
+      isObstacle(platform) || (canStepUp && isJumpThrough(platform) && isEntered(platform));
     owner.setX(startX + distance);
     if (!this.findColliding().some(isStep)) return;
 
@@ -335,8 +348,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       owner.setPosition(startX + distance, startY);
     }
     // The side of a jump-through platform doesn't block.
-    if (!this.findColliding().some(isWall)) return;
-    this.approach(0, distance, (at) => owner.setX(startX + at), isWall);
+    if (!this.findColliding().some(isObstacle)) return;
+    this.approach(0, distance, (at) => owner.setX(startX + at), isObstacle);
     this.speed = 0;
   }
 

@@ -339,6 +339,17 @@ describe('a platformer character', () => {
     expect(character.getX()).toBeLessThan(90);
   });
 
+  test('walks out from between a lift and the edge of a ceiling, but no further in', async () => {
+    const { character, platformer, run, hold, scene } = await play({ name: 'Wall', x: 60, y: 100 });
+    run(60);
+    const lift = scene.getObjects('Ground')[0]!;
+    for (; lift.getY() > 335; run(1)) lift.setY(lift.getY() - 1);
+    hold(20, left);
+    expect(character.getX()).toBeCloseTo(100, 1);
+    hold(20, right);
+    expect([platformer.isOnFloor(), character.getX() > 110]).toEqual([true, true]);
+  });
+
   test('is neither pressed into thin ground by a lift nor run over by a leaning wall', async () => {
     const { scene, run } = await playScene(objects, [
       { name: 'Ground', x: 0, y: 400, customSize: true, width: 1000, height: 32 },
