@@ -1,5 +1,7 @@
 import { visitNames } from '../analysis/events/visitNames';
-import { walkExtension } from '../events/walkEvents';
+import type { EventsList } from '../events/EventsList';
+import { LinkEvent } from '../events/kinds/LinkEvent';
+import { type EventsVisitor, walkEvents, walkExtension } from '../events/walkEvents';
 import type { Project } from '../project/Project';
 import type { EventsPlace } from '../scopes/EventsPlace';
 
@@ -26,7 +28,7 @@ export class Triggers {
   }
 }
 
-function hasTrigger(type: string, project: Project, seen = new Set<string>()): boolean {
+function hasTrigger(type: string, project: Project, seen = new Set<string | EventsList>()): boolean {
   if (type === once) return true;
   const extension = project.extensions.find(({ name }) => type.startsWith(`${name}::`));
   if (!extension || seen.has(type)) return false;
@@ -35,13 +37,21 @@ function hasTrigger(type: string, project: Project, seen = new Set<string>()): b
   const visit = (called: string) => {
     isFound ||= hasTrigger(called, project, seen);
   };
-  walkExtension(project, extension, {
+  const visitor: EventsVisitor = {
     sheet: (_, { place }) => typeOf(place) === type,
-    event: ({ disabled }) => !disabled && !isFound,
+    event(event, scope) {
+      if (event.disabled || isFound) return false;
+      const linked = event instanceof LinkEvent && event.findEvents(project);
+      if (!linked || seen.has(linked)) return true;
+      seen.add(linked);
+      walkEvents(linked, scope, visitor);
+      return true;
+    },
     instruction: (instruction) => visit(instruction.type),
     ...visitNames((use) => {
       if (use.kind === 'expression') visit(calledType(use.name, use.ownerType));
     }),
-  });
+  };
+  walkExtension(project, extension, visitor);
   return isFound;
 }

@@ -268,6 +268,9 @@ const functions = [
   makeFunction('Begins', [], [when([once()], [action('SetReturnBoolean', 'yes')])], {
     functionType: 'Condition',
   }),
+  makeFunction('Begins_elsewhere', [], [event('link', [], [], { target: 'Beginning' })], {
+    functionType: 'Condition',
+  }),
   makeFunction(
     'Pays',
     [['From', 'variable']],
@@ -605,8 +608,9 @@ const cases: Case[] = [
       when([join('Or', is('Result', '<', '3'), condition('Lab::Begins', '', ''))], [log('"a"')]),
       when([join('Or', is('Result', '<', '3'), is('Lab::Count()', '>', '103'))], [log('"b"')]),
       when([join('Or', is('Result', '<', '3'), condition('Lab::Pays', '', 'Result', ''))], [log('"c"')]),
+      when([join('Or', is('Result', '<', '3'), condition('Lab::Begins_elsewhere', '', ''))], [log('"d"')]),
     ],
-    { Log: 'abcabcbc', Result: 100 },
+    { Log: 'abcdabcdbc', Result: 100 },
     3,
   ],
   ['functions that the game calls by itself', [always(set('Result', 'Lab::Frames()'))], { Result: 3 }, 3],
@@ -699,6 +703,7 @@ beforeAll(async () => {
   });
   const project = ProjectHelper.createNewVNRTProject();
   fillProject(project, layouts, {
+    externalEvents: [{ name: 'Beginning', events: [when([once()], [action('SetReturnBoolean', 'yes')])] }],
     eventsFunctionsExtensions: [
       {
         name: 'Lab',
