@@ -277,7 +277,7 @@ export interface FileService {
   claimForExport(claim: ExportClaim): ExportObstacles;
   /** A fingerprint that changes as soon as one of the files was changed, added or removed. */
   getVersion(paths: string[]): string;
-  /** Changes only with their contents, which it has to read. */
+  /** Changes only with their contents, which it has to read. The folder of the first one may be moved. */
   getDigest(paths: string[]): string;
 }
 

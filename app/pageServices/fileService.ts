@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { createReadStream } from 'node:fs';
 import { appendFile, readdir, readFile, stat } from 'node:fs/promises';
-import { join } from 'node:path';
+import { dirname, join, relative, sep } from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import type { ShellWindow } from '@shell/api';
 import type { FileStats, FileSurvey, FilesChange, FolderEntry } from '../channels';
@@ -76,8 +76,9 @@ const getVersion = async (paths: string[]): Promise<string> => {
 
 async function getDigest(paths: string[]): Promise<string> {
   const digest = createHash('sha256');
+  const folder = dirname(paths[0] ?? '');
   for (const path of paths) {
-    digest.update(`${path}\0`);
+    digest.update(`${relative(folder, path).replaceAll(sep, '/')}\0`);
     try {
       const content = createReadStream(await requireRegularFile(path), { highWaterMark: 2 ** 20 });
       for await (const chunk of content) digest.update(chunk);

@@ -264,7 +264,10 @@ it.each([false, true])(
     await save();
     if (isChanged) writeFileSync(at('layouts', 'menu.json'), '{"name": "Changed elsewhere"}');
     await operations.onAutoSaveProject!(project, fileMetadata);
-    // As after a crash.
+    // As after a crash, with the folder renamed before the next start.
+    renameSync(folder, `${folder}-moved`);
+    folder += '-moved';
+    fileMetadata.fileIdentifier = at('game.json');
     vi.resetModules();
     const { createLocalFileOperations } = await import('./localFileOperations');
     const { onOpen, onGetAutoSave, onSaveProject } = createLocalFileOperations({
