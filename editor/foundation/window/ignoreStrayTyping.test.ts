@@ -15,10 +15,12 @@ it('drops what is typed after its field has gone, until the user pauses, clicks 
     Object.defineProperty(event, 'timeStamp', { value: now });
     document.activeElement!.dispatchEvent(event);
   };
-  const press = (key: string, modifiers = {}) => {
+  const press = (keys: string) => {
+    const ctrlKey = keys.startsWith('Control+');
+    const key = keys.replace('Control+', '');
     now += 300;
-    dispatch(new KeyboardEvent('keydown', { key, bubbles: true, ...modifiers }));
-    if (document.activeElement === field && key.length === 1)
+    dispatch(new KeyboardEvent('keydown', { key, bubbles: true, ctrlKey }));
+    if (document.activeElement === field && keys.length === 1)
       dispatch(new InputEvent('beforeinput', { inputType: 'insertText', bubbles: true }));
   };
   const typeAndLoseField = (...keys: string[]) => {
@@ -33,7 +35,7 @@ it('drops what is typed after its field has gone, until the user pauses, clicks 
   typeAndLoseField('a', 'Shift');
   for (const key of ['B', 'c', ' ', 'd']) press(key);
   expect(shortcuts).toBe('');
-  press('s', { ctrlKey: true });
+  press('Control+s');
   now += 1000;
   press('e');
   expect(shortcuts).toBe('se');
@@ -43,7 +45,9 @@ it('drops what is typed after its field has gone, until the user pauses, clicks 
   press('b');
   expect(shortcuts).toBe('b');
 
-  typeAndLoseField('a', 'Enter');
-  press('b');
-  expect(shortcuts).toBe('b');
+  for (const end of ['Enter', 'Control+w']) {
+    typeAndLoseField('a', end);
+    press('b');
+    expect(shortcuts).toBe('b');
+  }
 });

@@ -4,8 +4,11 @@ import { isTextInputFocused } from '../preferences/shortcuts';
 const typingPause = 1000;
 
 const isTyping = ({ inputType }: InputEvent) => /^(insertText|insertComposition|delete)/.test(inputType);
+/** Such as one that closes the field's tab. AltGr, which types letters, is Ctrl and Alt on Windows. */
+const isCommand = ({ key, ctrlKey, altKey, metaKey }: KeyboardEvent) =>
+  metaKey || (ctrlKey && !altKey && key !== 'Control');
 /** The user is done with the field: what they press next is meant for whatever has the focus then. */
-const isLeaving = ({ key }: KeyboardEvent) => /^(Enter|Escape|Tab|Arrow)/.test(key);
+const isLeaving = (press: KeyboardEvent) => /^(Enter|Escape|Tab|Arrow)/.test(press.key) || isCommand(press);
 
 /**
  * A field can go away while the user types into it, for instance when an agent changes what it edits. Drops the rest of
