@@ -202,14 +202,66 @@ type FunctionParameter = [
   position: number,
 ];
 
-/** Before a parameter is inserted: calls get an empty value for it, or theirs if one of this name was removed. */
-export function insertEventsFunctionParameter(...[...place]: [...FunctionParameter, name?: string]): void {
-  const [project, extension, owner, called, position, name = ''] = place;
+/**
+ * Before a parameter is inserted: calls get theirs back if one of this name was removed. Otherwise they get an empty value,
+ * or for a behavior the first of that type that their object has.
+ */
+export function insertEventsFunctionParameter(
+  ...[...place]: [...FunctionParameter, name?: string, behaviorType?: string]
+): void {
+  const [project, extension, owner, called, position, name = '', behaviorType = ''] = place;
   if (called.functionType === EventsFunction.ActionWithOperator) return;
   const inserted: FunctionParameter = [project, extension, owner, called, position];
   shiftPlaceholders(inserted, 1);
-  restoreValues(inserted, name, true);
+  restoreValues(inserted, name, true, behaviorType);
 }
+
+/**
+ * After a parameter got another type: where that is a behavior, calls without one or with another one of their object get the
+ * first that fits. Other values stay, and are shown as errors.
+ */
+export function fillEventsFunctionBehavior(...place: FunctionParameter): void {
+  const valueType = place[3].parameters.parameters[place[4]]?.valueType;
+  if (!valueType?.isBehavior()) return;
+  const fill = (values: string[], index: number, scope: EventsScope) => {
+    const present = values[index];
+    const objectName = findGivenObject(place, values, index);
+    const type =
+      present && scope.containers.objects.getTypeOfBehaviorInObjectOrGroup(objectName, present, true);
+    if (present && (type === '' || type === valueType.extraInfo)) return values;
+    const fitting = findBehavior(place, valueType.extraInfo, values, index, scope);
+    return fitting ? insertValue(values, index, fitting, 1) : values;
+  };
+  visitCalls(place, {
+    ofInstruction: (values, index, _instruction, scope) => fill(values, index, scope),
+    inText: (text, index, mapCalls) => mapCalls(text, (values, scope) => fill(values, index, scope)),
+  });
+}
+
+/** The object to which a behavior belongs that is passed at this index. */
+function findGivenObject(
+  [, , , { parameters }, position]: FunctionParameter,
+  values: readonly string[],
+  index: number,
+): string {
+  const objectPosition = parameters.parameters.findLastIndex(
+    ({ valueType }, at) => at < position && valueType.isObject(),
+  );
+  return (objectPosition >= 0 && values[index - position + objectPosition]) || '';
+}
+
+/** The first behavior of a type that the object passed with it has; empty if there is none. */
+function findBehavior(
+  place: FunctionParameter,
+  type: string,
+  values: readonly string[],
+  index: number,
+  { containers: { objects } }: EventsScope,
+): string {
+  const objectName = findGivenObject(place, values, index);
+  return objects.getBehaviorNamesInObjectOrGroup(objectName, type, true).items[0] ?? '';
+}
+
 /** After a parameter was renamed: calls without a value for it get theirs back if one of its new name was removed. */
 export function restoreEventsFunctionParameterValues(...place: FunctionParameter): void {
   const name = nameOf(place);
@@ -305,12 +357,15 @@ function keyOfText(key: string, rest: string, at: ParameterPlace, removedIndex?:
   return `${key} ${place.join('')} ${rest}`;
 }
 
-function restoreValues(place: FunctionParameter, name: string, isNew: boolean): void {
+function restoreValues(place: FunctionParameter, name: string, isNew: boolean, behaviorType = ''): void {
   const key = keyOf(place[3], name);
+  const insertNew = (values: string[], index: number, scope: EventsScope) =>
+    insertValue(values, index, behaviorType && findBehavior(place, behaviorType, values, index, scope));
   visitCalls(place, {
-    ofInstruction(values, index, instruction) {
+    ofInstruction(values, index, instruction, scope) {
       const value = takeFormerContent<string>(instruction, key);
-      if (isNew) insertValue(values, index, value);
+      if (isNew && !value) insertNew(values, index, scope);
+      else if (isNew) insertValue(values, index, value);
       else if (value && !values[index]) insertValue(values, index, value, 1);
     },
     inText(text, index, mapCalls, at) {
@@ -327,7 +382,7 @@ function restoreValues(place: FunctionParameter, name: string, isNew: boolean): 
         return mapCalls(former.text, (values) =>
           insertValue(values, index, ...values.splice(former.index, 1)),
         );
-      return isNew ? mapCalls(text, (values) => insertValue(values, index)) : text;
+      return isNew ? mapCalls(text, (values, scope) => insertNew(values, index, scope)) : text;
     },
   });
 }
@@ -343,7 +398,7 @@ function insertValue(values: string[], index: number, value = '', replacedCount 
 function visitCalls(
   [project, extension, owner, called, position]: FunctionParameter,
   visitor: {
-    ofInstruction(values: string[], index: number, instruction: Instruction): void;
+    ofInstruction(values: string[], index: number, instruction: Instruction, scope: EventsScope): void;
     /** In an instruction that is a call itself, `ownIndex` is that of its own value. */
     inText(text: string, index: number, mapCalls: MapCalls, at: ParameterPlace, ownIndex?: number): string;
   },
@@ -353,14 +408,14 @@ function visitCalls(
   const ownIndex = owner ? position : position + 1;
   const index = position - functions.ownParametersCount;
   rewriteArguments(project, functions, ownerType, called, {
-    ofInstruction: (values, instruction) => visitor.ofInstruction(values, ownIndex, instruction),
+    ofInstruction: (values, ...at) => visitor.ofInstruction(values, ownIndex, ...at),
     inText: (text, mapCalls, at, isInCall) =>
       visitor.inText(text, index, mapCalls, at, isInCall ? ownIndex : undefined),
   });
 }
 
 /** Maps the values of all calls in a text. */
-type MapCalls = (text: string, map: (values: string[]) => string[]) => string;
+type MapCalls = (text: string, map: (values: string[], scope: EventsScope) => string[]) => string;
 
 /** Changes the values of every call of a function in the project: those of instructions in place. */
 function rewriteArguments(
@@ -369,7 +424,7 @@ function rewriteArguments(
   ownerType: string,
   called: EventsFunction,
   rewrite: {
-    ofInstruction(values: string[], instruction: Instruction): void;
+    ofInstruction(values: string[], instruction: Instruction, scope: EventsScope): void;
     inText(text: string, mapCalls: MapCalls, at: ParameterPlace, isInCall: boolean): string;
   },
 ): void {
@@ -383,13 +438,14 @@ function rewriteArguments(
   walkProject(project, {
     parameter(text, at, scope) {
       if (!text.includes(called.name)) return text;
-      const mapCalls: MapCalls = (source, map) => rewriteCalls(source, at, scope, isCall, map);
+      const mapCalls: MapCalls = (source, map) =>
+        rewriteCalls(source, at, scope, isCall, (values) => map(values, scope));
       return rewrite.inText(text, mapCalls, at, types.has(at.instruction?.type ?? ''));
     },
   });
   walkProject(project, {
-    instruction(instruction) {
-      if (types.has(instruction.type)) rewrite.ofInstruction(instruction.parameters, instruction);
+    instruction(instruction, _isCondition, scope) {
+      if (types.has(instruction.type)) rewrite.ofInstruction(instruction.parameters, instruction, scope);
     },
   });
 }

@@ -53,6 +53,7 @@ export {
   countEventsFunctionParameterValues,
   ensureBehaviorEventsFunctionsProperParameters,
   ensureObjectEventsFunctionsProperParameters,
+  fillEventsFunctionBehavior,
   insertEventsFunctionParameter,
   moveBehaviorEventsFunctionParameter,
   moveEventsFunctionParameter,

@@ -10,7 +10,7 @@ import { requireBehaviorOfParameter } from './requiredBehaviors';
 globalThis.vn = createCoreLibrary();
 const behaviorType = 'PlatformBehavior::PlatformerObjectBehavior';
 
-it('adds a behavior parameter after its object, and keeps the arguments of calls in place, also of deleted ones', () => {
+it('adds a behavior parameter after its object, and chooses it in all calls, also in deleted ones', () => {
   const project = new vn.Project();
   const eventsFunctionsExtension = project.insertNewEventsFunctionsExtension('Tools', 0);
   const eventsFunction = eventsFunctionsExtension.getEventsFunctions().insertNewEventsFunction('Push', 0);
@@ -19,6 +19,10 @@ it('adds a behavior parameter after its object, and keeps the arguments of calls
   eventsFunction.getParameters().addNewParameter('Force').setType('expression');
   declareExtensions(project);
   const layout = project.insertNewLayout('Level', 0);
+  layout
+    .getObjects()
+    .insertNewObject(project, 'Sprite', 'Hero', 0)
+    .addNewBehavior(project, behaviorType, 'Jumper');
   const events = layout.getEvents();
   unserializeFromJSObject(events, [always(action('Tools::Push', 'Hero', '5'))]);
   const target = { kind: 'events', place: { project, layout }, events } as const;
@@ -36,7 +40,7 @@ it('adds a behavior parameter after its object, and keeps the arguments of calls
   expect(vn.asStandardEvent(events.getEventAt(0)).getActions().get(0).parameters).toEqual([
     '',
     'Hero',
-    '',
+    'Jumper',
     '5',
     '',
   ]);

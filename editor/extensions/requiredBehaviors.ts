@@ -87,6 +87,8 @@ export function requireBehaviorOfParameter(
       behavior ?? object ?? null,
       declaring,
       position,
+      '',
+      behaviorType,
     ),
   );
   const parameter = parameters

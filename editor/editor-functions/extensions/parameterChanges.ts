@@ -6,6 +6,7 @@ import { getReaders } from '@editor/extensions/edits/ExtensionScope';
 import {
   addParameter,
   changeParameterType,
+  fillBehaviorInCalls,
   getFixedParametersCount,
   getFunction,
   getUniqueParameterName,
@@ -292,6 +293,7 @@ export function applyParameterChanges(
       ...applyParameterFields(parameter, entry),
     ];
     redeclare();
+    fillBehaviorInCalls(scope, parameter, asTool);
     const from = parameters.getParameterPosition(parameter);
     const to = entry.new_index === undefined ? from : getFixedParametersCount(scope) + entry.new_index;
     if (from !== to) {

@@ -25,6 +25,7 @@ import {
   addParameter,
   changeParameterType,
   copyParameter,
+  duplicateParameter,
   moveParameter,
   pasteParameters,
   removeParameter,
@@ -279,6 +280,32 @@ describe('parameters', () => {
     renameParameter(accessor, parameter, 'Sum');
     renameProperty(own, life, 'Sum');
     expect([parameter.getName(), life.getName()]).toEqual(['Sum2', 'Sum3']);
+  });
+
+  it('have calls pass a behavior once they require one', () => {
+    const { project, eventsFunctionsExtension, layout, read } = setUp();
+    const scope = { project, eventsFunctionsExtension };
+    const folder = eventsFunctionsExtension.getEventsFunctions().getRootFolder();
+    const add = (name: string, functionType: number) =>
+      addFunction(scope, { name, functionType }, { folder, position: 0 }).eventsFunction;
+    const getter = add('Score', vn.EventsFunction.ExpressionAndCondition);
+    add('SetScore', vn.EventsFunction.ActionWithOperator).setGetterName('Score');
+    const accessor = new ExtensionScopeContainers().makeAccessor({ ...scope, eventsFunction: getter });
+    addParameter(accessor, { name: 'Target' });
+    const required = addParameter(accessor, { type: 'number' });
+    declareExtensions(project);
+    unserializeFromJSObject(layout.getEvents(), [
+      always(action('Tools::SetScore', 'Hero', '', '=', 'Tools::Score(Hero) + Tools::Score(Hero, 5)')),
+    ]);
+    changeParameterType(accessor, required, () => required.setType('behavior').setExtraInfo('Tools::Health'));
+    // Not even a value that makes no sense is lost while somebody tries out the types.
+    const last = 'Tools::Score(Hero, Health) + Tools::Score(Hero, 5)';
+    expect(read()).toEqual([`Tools::SetScore |Hero|Health|=|${last}|`]);
+    declareExtensions(project);
+    duplicateParameter(accessor, required);
+    expect(read()).toEqual([
+      `Tools::SetScore |Hero|Health|Health|=|${last.replace('Health', 'Health, Health').replace('5', '5, Health')}|`,
+    ]);
   });
 
   it('are pasted after the fixed ones, which are never replaced', async () => {

@@ -73,8 +73,22 @@ const refactor = <Result>(
   change: () => Result,
 ): Result => editExtension(scope, change, { ...options, refactors: true });
 
-function insertParameter(scope: EventsScope, name: string, position: number): ParameterMetadata {
+const loadParameter = (parameter: ParameterMetadata, name: string, content: object): ParameterMetadata => {
+  unserializeFromJSObject(parameter, { ...content, name });
+  return parameter;
+};
+
+/** Calls get a behavior for one that requires it. */
+function insertParameter(
+  scope: EventsScope,
+  name: string,
+  position: number,
+  content: object = {},
+): ParameterMetadata {
   const { project, eventsFunctionsExtension: extension } = scope;
+  const inserted = loadParameter(new vn.ParameterMetadata(), name, content);
+  const behaviorType = inserted.getValueTypeMetadata().isBehavior() ? inserted.getExtraInfo() : '';
+  inserted.delete();
   const eventsFunction = getFunction(scope);
   const at = Math.max(position, getFixedParametersCount(scope));
   if (extension)
@@ -86,9 +100,10 @@ function insertParameter(scope: EventsScope, name: string, position: number): Pa
         eventsFunction,
         at,
         name,
+        behaviorType,
       ),
     );
-  return eventsFunction.getParameters().insertNewParameter(name, at);
+  return loadParameter(eventsFunction.getParameters().insertNewParameter(name, at), name, content);
 }
 
 /** The types of variables, as parameter types. */
@@ -111,11 +126,8 @@ export function duplicateParameter(accessor: Accessor, source: ParameterMetadata
   const scope = accessor.getScope();
   const name = getUniqueParameterName(accessor, source.getName());
   const position = getFunction(scope).getParameters().getParameterPosition(source) + 1;
-  return refactor(scope, undefined, () => {
-    const copy = insertParameter(scope, name, position);
-    unserializeFromJSObject(copy, serializeToJSObject(source));
-    return copy.setName(name);
-  });
+  const content = serializeToJSObject(source) as object;
+  return refactor(scope, undefined, () => insertParameter(scope, name, position, content));
 }
 
 /** How many calls lose a value with the parameter, until one of its name is added again. */
@@ -235,11 +247,35 @@ export function renameParameter(
   });
 }
 
-/** Carries the parameter's new type over to the function's events, also to those of the undo steps. */
-const followParameterType = (accessor: Accessor, name: string): void =>
+/** Carries the parameter's new type over to the function's events and to its calls, also to those of the undo steps. */
+function followParameterType(accessor: Accessor, parameter: ParameterMetadata): void {
+  const name = parameter.getName();
   refactorWithSteps([name], () =>
     vn.WholeProjectRefactorer.changeParameterType(...getRefactoringContext(accessor), name),
   );
+  fillBehaviorInCalls(accessor.getScope(), parameter);
+}
+
+/** Has calls pass a behavior of the type that the parameter requires, if it is one. */
+export function fillBehaviorInCalls(
+  scope: EventsScope,
+  parameter: ParameterMetadata,
+  options?: EditOptions,
+): void {
+  const { project, eventsFunctionsExtension: extension } = scope;
+  const eventsFunction = getFunction(scope);
+  const position = eventsFunction.getParameters().getParameterPosition(parameter);
+  if (!extension || !parameter.getValueTypeMetadata().isBehavior()) return;
+  const fill = () =>
+    vn.WholeProjectRefactorer.fillEventsFunctionBehavior(
+      project,
+      extension,
+      getEntity(scope),
+      eventsFunction,
+      position,
+    );
+  refactor(scope, options, () => refactorCalls(scope, eventsFunction, fill));
+}
 
 /** Runs a change of the parameter's value type. One that requires another behavior is named after it. */
 export function changeParameterType(
@@ -254,7 +290,7 @@ export function changeParameterType(
     change();
     if (parameter.getExtraInfo() !== formerExtraInfo)
       initializeBehaviorParameter(accessor, getFunction(scope), parameter);
-    followParameterType(accessor, parameter.getName());
+    followParameterType(accessor, parameter);
   });
 }
 
@@ -279,11 +315,6 @@ export function pasteParameters(
   const has = ({ name }: CopiedItem) => parameters.isAlive && parameters.hasParameterNamed(name);
   const isFixed = (item: CopiedItem) =>
     has(item) && parameters.getParameterPosition(parameters.getParameter(item.name)) < fixedCount;
-  const load = (parameter: ParameterMetadata, { content }: CopiedItem) => {
-    const name = parameter.getName();
-    unserializeFromJSObject(parameter, { ...content, name });
-    followParameterType(accessor, name);
-  };
   return pasteNamedItems(parametersClipboard.readLoadable(), {
     fits: (item) => !isFixed(item),
     has,
@@ -291,13 +322,16 @@ export function pasteParameters(
       refactor(scope, undefined, () => {
         for (const [index, item] of items.entries()) {
           const name = getUniqueParameterName(accessor, item.name);
-          load(insertParameter(scope, name, Math.max(position, fixedCount) + index), item);
+          const at = Math.max(position, fixedCount) + index;
+          const added = insertParameter(scope, name, at, item.content);
+          followParameterType(accessor, added);
         }
       }),
     confirmReplacement: (items) => confirmReplacement(items.map(({ name }) => name)),
     replace: (items) =>
       refactor(scope, undefined, () => {
-        for (const item of items.filter(has)) load(parameters.getParameter(item.name), item);
+        for (const { name, content } of items.filter(has))
+          followParameterType(accessor, loadParameter(parameters.getParameter(name), name, content));
       }),
   });
 }
