@@ -232,18 +232,23 @@ class SharedInstances {
   }
   /** What its owner doesn't have is gone, unless that player has just joined: the host hands over what it has held. */
   private deleteMissing(ids: ReadonlySet<unknown>, owners: unknown, from: number): void {
+    const isHost = peers.lobby?.own === peers.lobby?.host;
+    const isAllKnown = [...ids].every((id) => this.byId.has(String(id)));
     for (const member of [...this.members]) {
       if (!member.isOwnedBy(from) || ids.has(member.id)) continue;
       // The host inherits what others leave. It may have told this before: not yet as the host, or of the former owner.
       const isInherited = member.properties.playerNumber !== from;
       if (isInherited && (!isRecord(owners) || Object.hasOwn(owners, member.id))) continue;
       if (member.isHeld()) {
-        member.awaitOwner(peers.lobby?.own === peers.lobby?.host);
+        member.awaitOwner(isHost);
         continue;
       }
       // What this player has given is told until its owner knows it.
       if (member.isGiven || (member.isAwaited && member.hasNewOwner())) continue;
-      if (member.id || member.getAge() > grace) member.owner.deleteFromScene();
+      if (!member.id && member.getAge() <= grace) continue;
+      // The host's events create things for players whose own events don't. So do saved games.
+      if (member.id || !isHost) member.owner.deleteFromScene();
+      else if (isAllKnown) member.awaitOwner(true);
     }
   }
 
