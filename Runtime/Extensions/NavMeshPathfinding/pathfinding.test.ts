@@ -237,6 +237,29 @@ test.each([20000, 60000])('on a floor of %d pixels, it knows the way to a far go
   expect(getWalker().pathFound()).toBe(true);
 });
 
+test('while much of the level moves, those who are sent somewhere again and again stop no frame', async () => {
+  const cars = Array.from({ length: 12 }, (_, index) =>
+    cube(
+      `Car${index}`,
+      [200, 100, 100],
+      [1000 + 1000 * (index % 4), 1000 * Math.floor(index / 4), 0],
+      obstacle(),
+    ),
+  );
+  const land = cube('Land', [6000, 4000, 50], [-500, -1000, -50], obstacle());
+  const { get, getWalker, getFeet, play } = await playWalker([land, ...cars]);
+  getWalker().moveTo(5000, 2500, 0);
+  const build = vi.spyOn(recastLibrary.api!, 'generateTileNavMeshData');
+  const inFrames: number[] = [];
+  play(4, () => {
+    for (const { name } of cars) get(name).setX(get(name).x + 1);
+    if (inFrames.length % 30 === 0) getWalker().moveTo(5000, 2500, 0);
+    inFrames.push(build.mock.calls.length);
+    build.mockClear();
+  });
+  expect([Math.max(...inFrames) <= 5, getFeet()[0]! > 300]).toEqual([true, true]);
+});
+
 test('a running game takes over the settings and obstacles that were changed in the editor', async () => {
   const gate = cube('Gate', [50, 1000, 400], [200, -500, 0], obstacle());
   const { game, get, getWalker, getFeet, play } = await playWalker([step(60), gate]);

@@ -28,6 +28,8 @@ const longestWay = 576;
 const longestWholeWay = 8192;
 /** A level of no more tiles is built at once, so that all of its ways are known from the start. */
 const mostTilesAtOnce = 200;
+/** As many as a door touches, so that walkers know at once that it is open. */
+const mostChangedAtOnce = 4;
 /** With the polygons of a tile, they share the 22 bits of a polygon reference. */
 const mostTiles = 2 ** 12;
 const mostPolygons = 2 ** 10;
@@ -150,7 +152,7 @@ export class TiledMesh {
     this.query = new recast.NavMeshQuery(this.navMesh, { maxNodes: mostNodes });
     this.unsubscribes = terrains.map(({ terrain }) => terrain.onChanged((area) => this.invalidate(area)));
     this.listTiles();
-    this.buildFew();
+    this.buildFew(this.findMissing());
   }
   dispose(): void {
     for (const unsubscribe of this.unsubscribes) unsubscribe();
@@ -243,24 +245,33 @@ export class TiledMesh {
   isGrowing(): boolean {
     return this.isBounded && this.getPending().length > 0;
   }
-  /** Builds all of the level that is left, if that is little. Returns whether all is built. */
-  private buildFew(): boolean {
+  /**
+   * What has to be built before ways are searched. While much of the level moves, its changes are left to `follow`: the
+   * game would stop for a moment each time that somebody is sent somewhere.
+   */
+  private findMissing(): Set<Tile> {
     const outdated = [...this.tiles.values()].filter(({ isOutdated }) => isOutdated);
-    if (!this.isBounded || outdated.length > mostTilesAtOnce) return false;
-    for (const { x, y } of outdated) this.buildTile(x, y);
+    const unknown = outdated.filter(({ isNew }) => isNew);
+    return new Set(outdated.length - unknown.length > mostChangedAtOnce ? unknown : outdated);
+  }
+  /** Builds all that is missing, if that is little. Returns whether it was. */
+  private buildFew(missing: ReadonlySet<Tile>): boolean {
+    if (!this.isBounded || missing.size > mostTilesAtOnce) return false;
+    for (const { x, y } of missing) this.buildTile(x, y);
     return true;
   }
 
   /** Builds what is missing between two points. */
   cover(from: NavPoint, to: NavPoint, withDetours: boolean): void {
-    if (withDetours && this.buildFew()) return;
+    const missing = this.findMissing();
+    if (withDetours && this.buildFew(missing)) return;
     const aside = withDetours ? Math.ceil(margin / this.tileLength) * this.tileSize : 0;
     const isWhole = withDetours && this.geometry.terrains.length === 0;
     for (const [x, y] of this.getTilesAlong(from, to, aside, isWhole ? longestWholeWay : longestWay)) {
       const tile = this.tiles.get(keyOf(x, y));
       // Where all ways count, only `widen` knows which of them have to fit the walker.
-      if (tile ? tile.isOutdated || (!withDetours && this.isPending(tile)) : !this.isBounded)
-        this.buildTile(x, y);
+      const isKnown = tile ? !(withDetours ? missing.has(tile) : this.isPending(tile)) : this.isBounded;
+      if (!isKnown) this.buildTile(x, y);
     }
   }
   /** Builds what is too narrow on a path for a walker of that size. Returns whether there was anything. */
