@@ -9,6 +9,10 @@ export class EventsContext extends BoundObject {
   private readonly behaviorNames = new Map<string, Set<string>>();
   /** The parameters and properties that hold the name of a resource, with their parameter types. */
   readonly outerResources = new Map<string, string>();
+  /** The names of the actions that belong to the function whose events these are: they return its result, or end it. */
+  readonly functionActions = new Set<string>();
+  /** The sheets that the events include. */
+  readonly linkedSheets = new Set<string>();
 
   /** Records a name in the events, and the objects that it refers to. */
   addObjectOrGroup(name: string, objectNames: readonly string[]): void {

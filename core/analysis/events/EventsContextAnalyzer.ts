@@ -1,7 +1,9 @@
 import { BoundObject } from '../../binding/BoundObject';
 import type { EventsList } from '../../events/EventsList';
 import { EventsScope } from '../../events/EventsScope';
+import { LinkEvent } from '../../events/kinds/LinkEvent';
 import { walkEvents } from '../../events/walkEvents';
+import { findInstructionMetadata } from '../../expressions/instructions/findInstructionMetadata';
 import { hiddenSources } from '../../expressions/resolve';
 import type { Platform } from '../../metadata/Platform';
 import { ResourcesContainer } from '../../model/resources/ResourcesContainer';
@@ -45,7 +47,17 @@ export class EventsContextAnalyzer extends BoundObject {
       )
         this.context.addVariable(use.name, (use.parameterType ?? '') in hiddenSources);
     });
-    walkEvents(events, EventsScope.fromContainers(containers), visitor);
+    walkEvents(events, EventsScope.fromContainers(containers), {
+      ...visitor,
+      event: (event) => {
+        if (event instanceof LinkEvent) this.context.linkedSheets.add(event.target);
+      },
+      instruction: ({ type }) => {
+        const metadata = findInstructionMetadata(type);
+        if (metadata?.isRelevantForLayoutEvents() === false)
+          this.context.functionActions.add(metadata.getFullName());
+      },
+    });
   }
 
   getEventsContext(): EventsContext {

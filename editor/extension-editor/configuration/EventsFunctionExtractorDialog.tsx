@@ -44,6 +44,8 @@ export function EventsFunctionExtractorDialog(props: EventsFunctionExtractorDial
 function ExtractionForm({
   eventsFunction,
   changedVariableNames,
+  functionActions,
+  linkedSheets,
   ...props
 }: EventsFunctionExtractorDialogProps & Extraction) {
   const { project, eventsFunctionsExtension: origin } = props.projectScopedContainersAccessor.getScope();
@@ -60,6 +62,10 @@ function ExtractionForm({
   const unreachableNames = changedVariableNames.filter(
     (name) => !sharedVariables.some((variables) => variables.has(name)),
   );
+  const misplaced = [
+    ...functionActions,
+    ...linkedSheets.map((name) => `${t('Include events from')} ${name}`.trim()),
+  ];
 
   function setNames(target: typeof extension, functionName = eventsFunction.getName()): void {
     eventsFunction.setName(getUniqueFunctionName(project, target.name, functionName));
@@ -133,6 +139,13 @@ function ExtractionForm({
               "A function can't change the variables of the events that call it. What uses these will no longer work: {0}.",
               { 0: unreachableNames.join(', ') },
             )}
+          </NoticeMessage>
+        )}
+        {misplaced.length > 0 && (
+          <NoticeMessage kind="warning">
+            {t('These only work where the events are now, and not in the new function: {0}.', {
+              0: misplaced.join(', '),
+            })}
           </NoticeMessage>
         )}
         {hasTooManyParameters(eventsFunction) && (

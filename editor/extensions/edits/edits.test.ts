@@ -460,6 +460,17 @@ it('extracts events that use a resource and a variable which their function was 
   ]);
 });
 
+it('tells what extracted events can only do where they are', () => {
+  const { accessor } = setUp();
+  const { functionActions, linkedSheets } = makeFunctionFromEvents(accessor, [
+    always(action('SetReturnNumber', '1'), action('SetX', 'Object', '=', '1')),
+    when([], [], always(action('BuiltinAsync::EndAsynchronousFunction'))),
+    { type: eventTypes.link, target: 'Enemies' },
+  ]);
+  expect(functionActions).toEqual(['Set number result', 'End asynchronous function']);
+  expect(linkedSheets).toEqual(['Enemies']);
+});
+
 it('changes the given one of two parameters of the same name', () => {
   const { project, eventsFunctionsExtension, read } = setUp();
   const eventsFunction = eventsFunctionsExtension.getEventsFunctions().insertNewEventsFunction('Drain', 0);

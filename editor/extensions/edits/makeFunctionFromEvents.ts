@@ -9,6 +9,10 @@ export interface Extraction {
   eventsFunction: EventsFunction;
   /** The outer variables that the events change. Parameters are read-only, so the function can't reach them. */
   changedVariableNames: string[];
+  /** Actions that return the result of the function which had the events, or end it. They can't do that from another one. */
+  functionActions: string[];
+  /** The sheets that the events include, which only works in scenes. */
+  linkedSheets: string[];
 }
 
 /** An action that runs the events. Its parameters are the objects, behaviors, variables and resources that they use. */
@@ -77,6 +81,7 @@ export function makeFunctionFromEvents(
   }
   for (const [name, type] of context.outerResources) parameters.addNewParameter(name).setType(type);
   for (const group of keptGroups) eventsFunction.getObjectGroups().insert(group, 0);
+  const [functionActions, linkedSheets] = [[...context.functionActions], [...context.linkedSheets]];
   analyzer.delete();
-  return { eventsFunction, changedVariableNames };
+  return { eventsFunction, changedVariableNames, functionActions, linkedSheets };
 }
