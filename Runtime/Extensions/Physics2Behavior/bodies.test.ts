@@ -467,6 +467,29 @@ test('joints go with their objects, and one to nothing only warns', async () => 
   expect([body.world.simulation!.world.GetJointCount(), body.getJointFirstAnchorX(1)]).toEqual([0, 0]);
 });
 
+test('events that add the same joints in each frame add each once', async () => {
+  const { body, other, play } = await start();
+  play(2, () => {
+    const [x, y] = [body.owner.x + 50, body.owner.y + 50];
+    body.addRevoluteJointBetweenTwoBodies(50, 50, other.owner, 350, 50, ...free, ...none);
+    body.addDistanceJoint(x, y, other.owner, other.owner.x + 50, other.owner.y + 50, -1, 1, 1, ...none);
+  });
+  expect(body.world.simulation!.world.GetJointCount()).toBe(2);
+});
+
+test('what is torn away comes back, and swings on', async () => {
+  const { body, play } = await start();
+  body.addRevoluteJoint(-200, 50, ...free, null);
+  play(0.2);
+  body.applyImpulse(3e38, 3e38, 50, 50);
+  play(0);
+  const { y } = body.owner;
+  play(0.5);
+  const { owner } = body;
+  expect(Math.hypot(owner.getCenterXInScene() + 200, owner.getCenterYInScene() - 50)).toEqual(near(250, 5));
+  expect(owner.y).toBeGreaterThan(y + 50);
+});
+
 test('a restored game goes on with its velocities, settings and joints', async () => {
   const { game, body, other, get, play } = await start();
   body.setGravityY(3);

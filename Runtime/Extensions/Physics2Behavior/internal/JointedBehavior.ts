@@ -22,12 +22,12 @@ interface JointRequest {
   second: SimulatedBehavior | null;
   /** In the scene, in pixels. */
   anchors: [number, number, number, number];
+  /** A length below 0 is the distance of the anchors. */
   values: Record<string, number | boolean>;
   tail: Tail;
   coupled?: number[];
 }
 
-const getDistance = ([x1, y1, , x2, y2]: Ends) => Math.hypot(x2 - x1, y2 - y1);
 const describeHinge = ([
   Limits,
   ReferenceAngle,
@@ -59,9 +59,12 @@ export class JointedBehavior extends SimulatedBehavior {
       tail: [collides, id],
       coupled,
     } = request;
-    const values = Object.fromEntries(
+    const given = Object.fromEntries(
       Object.entries(request.values).map(([name, value]) => [name, Number(value)]),
     );
+    const values = { ...given };
+    for (const length of ['Length', 'MaxLength'])
+      if (values[length]! < 0) values[length] = Math.hypot(anchors[2] - anchors[0], anchors[3] - anchors[1]);
     const bodies = [first === 'scene' ? world.simulation?.ground : first?.getBody(), second?.getBody()];
     if (
       !bodies[0] ||
@@ -85,8 +88,11 @@ export class JointedBehavior extends SimulatedBehavior {
     });
     if ('LocalAxisAngle' in values) values['LocalAxisAngle']! -= toDegrees(bodies[0].GetAngle());
     const isFixed = first === 'scene';
-    const joint = { kind, isFixed, first: isFixed ? null : first, second, collides, values, coupled };
-    const added = world.joints.add({ ...joint, anchors: [firstAnchor!, secondAnchor!] });
+    const added = world.joints.add({
+      ...{ kind, isFixed, first: isFixed ? null : first, second, collides, values, coupled },
+      anchors: [firstAnchor!, secondAnchor!],
+      given: { anchors, values: given },
+    });
     id?.setNumber(added);
   }
   private join(
@@ -105,17 +111,12 @@ export class JointedBehavior extends SimulatedBehavior {
   }
 
   addDistanceJoint(...all: Joining<[number, number, number]>): void {
-    const [ends, [length, Frequency, DampingRatio], tail] = split(all);
-    this.join(
-      'Distance',
-      ends,
-      { Length: length < 0 ? getDistance(ends) : length, Frequency, DampingRatio },
-      tail,
-    );
+    const [ends, [Length, Frequency, DampingRatio], tail] = split(all);
+    this.join('Distance', ends, { Length, Frequency, DampingRatio }, tail);
   }
   addRopeJoint(...all: Joining<[number]>): void {
-    const [ends, [length], tail] = split(all);
-    this.join('Rope', ends, { MaxLength: length < 0 ? getDistance(ends) : length }, tail);
+    const [ends, [MaxLength], tail] = split(all);
+    this.join('Rope', ends, { MaxLength }, tail);
   }
   addRevoluteJoint(x: number, y: number, ...rest: [...Drive, id: Variable | null]): void {
     const values = describeHinge(rest.slice(0, 7) as Drive);

@@ -1,7 +1,31 @@
+import type { ShapePoint } from '@core/tables/physicsShape2D';
 import { registerSavedClasses } from '@runtime/engine';
 import { type Joint, jointKinds } from './jointKinds';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import type { Simulation } from './World';
+
+/** In meters: a heavy load pulls the two anchors of a joint apart. */
+const sameAnchor = 0.01;
+
+const isSame = (one: object, other: object) =>
+  Object.entries(one).every(([key, value]) => other[key as never] === value);
+
+/** Whether events ask for what they have already: at the same place in the scene, or of both objects. */
+function isSameJoint(one: Omit<Joint, 'id'>, other: Omit<Joint, 'id'>): boolean {
+  // Older saves lack what events gave.
+  if (!one.given || !other.given) return false;
+  const isNear = ({ x, y }: ShapePoint, index: number) =>
+    Math.hypot(x - other.anchors[index]!.x, y - other.anchors[index]!.y) < sameAnchor;
+  return (
+    one.kind === other.kind &&
+    one.first === other.first &&
+    one.second === other.second &&
+    one.collides === other.collides &&
+    isSame(one.coupled ?? [], other.coupled ?? []) &&
+    isSame(one.given.values, other.given.values) &&
+    (isSame(one.given.anchors, other.given.anchors) || one.anchors.every(isNear))
+  );
+}
 
 /** The joints of a scene. Their records are the truth, and are saved; the library's joints are made from them. */
 export class Joints {
@@ -13,8 +37,9 @@ export class Joints {
   /** The joints whose values have yet to reach the library. */
   private readonly untuned = new Set<Joint>();
 
-  /** Returns its id. */
+  /** Returns its id. Events that run in each frame add the same joint again and again: it is there only once. */
   add(joint: Omit<Joint, 'id'>): number {
+    for (const known of this.records.values()) if (isSameJoint(known, joint)) return known.id;
     const id = ++this.lastId;
     this.records.set(id, { ...joint, id });
     return id;
@@ -45,6 +70,13 @@ export class Joints {
   removeAllOf(member: SimulatedBehavior, simulation: Simulation): void {
     for (const joint of new Set([...this.getAllOf(member), ...this.made.keys()]))
       if (joint.first === member || joint.second === member) this.remove(joint, simulation);
+  }
+
+  /** The library's joints remember the forces of the last step: new ones don't. */
+  restart(simulation: Simulation): void {
+    const records = new Map(this.records);
+    for (const joint of records.values()) this.remove(joint, simulation);
+    this.records = records;
   }
 
   /** The library's joint, made and tuned first if need be. */

@@ -223,6 +223,15 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     return polygon;
   }
 
+  /** Puts a body that is nowhere back to where it was seen last. */
+  recoverBody(): void {
+    const { body, position, world } = this;
+    if (Number.isFinite(position!.x + position!.y + body!.GetAngle())) return;
+    this.placeBody();
+    world.simulation!.stop(body!);
+    this.isOutdated = true;
+  }
+
   // --- From the body to the object
 
   followBody(): void {
@@ -231,9 +240,14 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     seen.isAwake = body!.IsAwake();
     // One that has just fallen asleep has still moved in this frame.
     if (!(seen.isAwake || wasAwake) || this.properties.bodyType === 'Static' || !this.activated()) return;
+    const [x, y, angle] = [position!.x, position!.y, body!.GetAngle()];
+    if (!Number.isFinite(x + y + angle)) {
+      this.world.recover();
+      return;
+    }
     const { scale } = this.world;
-    owner.setCenterPositionInScene(position!.x * scale, position!.y * scale);
-    if (!this.properties.fixedRotation) owner.setAngle(toDegrees(body!.GetAngle()));
+    owner.setCenterPositionInScene(x * scale, y * scale);
+    if (!this.properties.fixedRotation) owner.setAngle(toDegrees(angle));
     seen.x = owner.x;
     seen.y = owner.y;
     seen.angle = owner.angle;

@@ -68,6 +68,13 @@ export class Simulation {
     vector.Set(x, y);
     return vector;
   }
+  /** Also what isn't meant to move. */
+  stop(body: Box2D.b2Body): void {
+    const { b2_kinematicBody, b2_staticBody } = this.api;
+    const type = body.GetType();
+    // Only a change of the type reaches the speed of a static body.
+    for (const each of [b2_kinematicBody, b2_staticBody, type]) body.SetType(each);
+  }
   wakeAround(fixture: Box2D.b2Fixture): void {
     this.world.QueryAABB(this.waker, fixture.GetAABB(0));
   }
@@ -148,6 +155,19 @@ export class World {
     }
     simulation.world.ClearForces();
     for (const member of this.touched) if (!member.touches.publish(seconds > 0)) this.touched.delete(member);
+  }
+
+  /**
+   * Joints that contradict each other can tear bodies away until their positions are no numbers any more. That would soon
+   * be so for all that they touch, even for the ground.
+   */
+  recover(): void {
+    const { simulation, members, joints } = this;
+    if (!simulation) return;
+    for (const member of members.values()) member.recoverBody();
+    simulation.ground.SetTransform(simulation.toVector(0, 0), 0);
+    simulation.stop(simulation.ground);
+    joints.restart(simulation);
   }
 
   /** What touches what. */

@@ -21,6 +21,8 @@ export interface Joint {
   values: Values;
   /** The ids of the two joints of a gear. */
   coupled?: number[];
+  /** What events gave: the anchors in the scene, and the values. */
+  given?: { anchors: number[]; values: Values };
 }
 
 interface Making {
