@@ -40,6 +40,8 @@ export interface PreviewLaunchOptions {
   shouldReloadProjectData: boolean;
   shouldReloadLibraries: boolean;
   shouldGenerateScenesEventsCode: boolean;
+  /** Whether running games may lack code, which a hot reload then brings in any case. Asked when the game is written. */
+  isCodeOutdated(): boolean;
   shouldReloadResources: boolean;
   shouldHardReload: boolean;
   fullLoadingScreen: boolean;

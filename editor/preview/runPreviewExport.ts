@@ -43,12 +43,11 @@ export async function runPreviewExport(
       exportOptions.useWebsocketDebuggerClientWithServerAddress(address, String(port), token);
     }
     if (isHotReload) {
+      const bringsCode = options.shouldGenerateScenesEventsCode || options.isCodeOutdated();
       exportOptions.setShouldClearExportFolder(options.shouldHardReload);
       exportOptions.setShouldReloadProjectData(false);
-      exportOptions.setShouldReloadLibraries(
-        options.shouldReloadLibraries || options.shouldGenerateScenesEventsCode,
-      );
-      exportOptions.setShouldGenerateScenesEventsCode(options.shouldGenerateScenesEventsCode);
+      exportOptions.setShouldReloadLibraries(options.shouldReloadLibraries || bringsCode);
+      exportOptions.setShouldGenerateScenesEventsCode(bringsCode);
     }
     exporter.exportProjectForCanvasPreview(exportOptions);
     return isHotReload ? makeReloadMessage(exporter, exportOptions, options) : null;

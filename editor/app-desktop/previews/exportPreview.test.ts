@@ -1,7 +1,9 @@
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
+import { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import type { PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import { runPreviewExport } from '@editor/preview/runPreviewExport';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { makeFolder } from '../testing/localModules';
 import { exportPreview } from './exportPreview';
@@ -59,6 +61,7 @@ it('copies the files that only the editor has, which games of another origin can
     project,
     sceneName: 'Scene',
     isForInGameEdition: true,
+    isCodeOutdated: () => false,
   } as unknown as PreviewLaunchOptions;
   const reload = () => exportPreview(options, services, /* isHotReload */ true);
 
@@ -76,7 +79,7 @@ it('copies the files that only the editor has, which games of another origin can
 
 it('writes the game as soon as the code of its extensions is up to date', async () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
-  const options = { project, isForInGameEdition: true } as PreviewLaunchOptions;
+  const options = { project, isCodeOutdated: () => false } as PreviewLaunchOptions;
   const updateCode = async () => {
     project.setName('Up to date');
     setTimeout(() => project.setName('Edited again'));
@@ -85,4 +88,16 @@ it('writes the game as soon as the code of its extensions is up to date', async 
   expect(reloadMessage).toMatchObject({
     payload: { projectData: { properties: { name: 'Up to date' } } },
   });
+});
+
+it.each([true, false])('brings running games the scripts that they may lack: %s', async (isCodeOutdated) => {
+  const vnrtRoot = 'https://site.example/VNRT';
+  const page = { filePath: `${vnrtRoot}/Runtime/index.html`, text: '<html></html>' };
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const options = { project, isCodeOutdated: () => isCodeOutdated } as PreviewLaunchOptions;
+  const message = await runPreviewExport(options, services, {
+    ...{ files: new BrowserFileSystem({ textFiles: [page] }), vnrtRoot, folder: '/preview' },
+    ...{ isHotReload: true, debuggerConnection: null },
+  });
+  expect(JSON.stringify(message).includes('"scriptFiles"')).toBe(isCodeOutdated);
 });

@@ -1,6 +1,7 @@
 import { isGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
 import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { previewPreferences } from '@editor/preview/preferences';
+import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { logInvalidRequiredBehaviorProperties } from '@editor/project/gamePropertiesChecks';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
@@ -13,6 +14,7 @@ import { getFirstSceneName } from '../project/getFirstSceneName';
 import { autoSaveProject } from '../project/saveProject';
 import { askToTrustProject, isProjectTrusted, mayActForUser } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
+import { markAsOutdated, type PreviewPart } from '../state/outdatedPreviews';
 import { getPreviewedLayout } from '../state/PreviewState';
 import { getNonEditionPreviewsCount } from '../state/previewReports';
 import {
@@ -109,14 +111,14 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   logInvalidRequiredBehaviorProperties(project);
 
   const gameId = project.getProjectUuid();
-  const isUpdatingGame =
-    !!options.hotReload && getNonEditionPreviewsCount(store.getState().previewReports) > 0;
+  const hasRunningPreviews = () => getNonEditionPreviewsCount(store.getState().previewReports) > 0;
+  const isUpdatingGame = !!options.hotReload && hasRunningPreviews();
   const isTrusted = mayActForUser(frame);
   // Everybody in the network can read what a network preview holds.
   const actsForUser = !edition && !options.networkPreview && isTrusted;
   const capture = actsForUser && !isUpdatingGame ? requestCapture(frame, gameId) : null;
 
-  let hasChangedFiles = false;
+  let outdatedParts: ReadonlySet<PreviewPart> = new Set();
   let isDone = false;
   /** What is open then has nothing to do with this game. */
   const isProjectClosed = () => store.getState().currentProject !== project;
@@ -129,10 +131,14 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
         return dialogs.showConfirmation(question).finally(() => store.update({ loadingPreview: 'preview' }));
       });
     const startTime = performance.now();
-    // A running game can't see by itself that a file has other contents now.
-    hasChangedFiles = !edition && isUpdatingGame && store.getState().arePreviewFilesOutdated;
-    // Before the launch: a file that changes meanwhile may be read too early.
-    if (hasChangedFiles) store.update({ arePreviewFilesOutdated: false });
+    // A new window leaves those that are open as they are.
+    if (!edition && (options.hotReload || !hasRunningPreviews())) {
+      outdatedParts = store.getState().outdatedPreviewParts;
+      // Before the launch: what changes meanwhile may be read too early.
+      store.update({ outdatedPreviewParts: new Set() });
+      // Cancel may give back types that a new game has no code for.
+      if (!options.hotReload && hasUnappliedChanges()) markAsOutdated(frame, 'code');
+    }
     const signsIn =
       actsForUser && preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
     const tutorialMessage = edition ? null : inAppTutorialsStore.getState().player?.getPreviewMessage();
@@ -149,7 +155,10 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       shouldReloadProjectData: options.shouldReloadProjectData ?? true,
       shouldReloadLibraries: options.shouldReloadLibraries ?? true,
       shouldGenerateScenesEventsCode: options.shouldGenerateScenesEventsCode ?? true,
-      shouldReloadResources: options.shouldReloadResources ?? hasChangedFiles,
+      isCodeOutdated: () =>
+        !edition && (outdatedParts.has('code') || store.getState().outdatedPreviewParts.has('code')),
+      shouldReloadResources:
+        options.shouldReloadResources ?? (!!options.hotReload && outdatedParts.has('files')),
       shouldHardReload: !!options.shouldHardReload,
       fullLoadingScreen: !!options.fullLoadingScreen,
       // A link can lead to anyone's game, which must not learn who has opened it.
@@ -206,7 +215,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       );
     return false;
   } finally {
-    if (hasChangedFiles && !isDone) store.update({ arePreviewFilesOutdated: true });
+    if (!isDone) markAsOutdated(frame, ...outdatedParts);
     store.update({ loadingPreview: null });
   }
 }

@@ -11,7 +11,7 @@ import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { forgetCanceledChanges } from '../project/saveProject';
 import { notifyInGameEditor } from '../projectItems/notifyInGameEditor';
 import type { Frame } from '../state/Frame';
-import { getNonEditionPreviewsCount } from '../state/previewReports';
+import { markAsOutdated } from '../state/outdatedPreviews';
 
 /** What the frame itself displays: in the project manager, the toolbar and the window title. */
 const kindsShownByFrame: readonly EditKind[] = ['projectItems', 'extensions', 'properties', 'test'];
@@ -31,6 +31,7 @@ export function followProjectEdits(frame: Frame): () => void {
     const isCodeOutdated = outdatesExtensionsCode(edit);
     // Also by drafts: a game that starts meanwhile has them, and one that starts after they were taken back doesn't.
     if (isCodeOutdated) extensions.markCodeAsOutdated(project);
+    if (isCodeOutdated || outdatesPreviewCode(target)) markAsOutdated(frame, 'code');
     const wasDraftSaved =
       isDraft &&
       (isSavingProject || (saveBeforeDraft !== undefined && saveBeforeDraft !== currentFileMetadata));
@@ -47,7 +48,7 @@ export function followProjectEdits(frame: Frame): () => void {
     if (target.kind === 'extensions' && target.needsCodeRegeneration && edit.origin !== 'tool')
       extensions.reloadProjectEventsFunctionsExtensions(project);
     // In the folder of a preview, the new file may have the name of the former one.
-    if (target.kind === 'resources' && target.resourceNames) markPreviewFilesAsOutdated(frame);
+    if (target.kind === 'resources' && target.resourceNames) markAsOutdated(frame, 'files');
     const request = getHotReloadRequest(target);
     // Only noted: the scene editor that shows the game sends it most changes without a reload.
     if (request || isCodeOutdated)
@@ -59,9 +60,24 @@ export function followProjectEdits(frame: Frame): () => void {
   });
 }
 
-function markPreviewFilesAsOutdated({ store }: Frame): void {
-  if (getNonEditionPreviewsCount(store.getState().previewReports) > 0)
-    store.update({ arePreviewFilesOutdated: true });
+/**
+ * Whether running previews may lack code that the project needs now, apart from that of extensions. What a single object or
+ * layer is made of is data, unless it uses a new type.
+ */
+function outdatesPreviewCode(target: EditTarget): boolean {
+  switch (target.kind) {
+    case 'objects':
+      return !target.object || !!target.isNewTypeUsed;
+    case 'layers':
+      return !target.layer || !!target.isNewTypeUsed;
+    case 'events':
+    case 'variables':
+    case 'objectGroups':
+    case 'properties':
+      return true;
+    default:
+      return false;
+  }
 }
 
 /** Running games load the files of resources again that have changed. Returns the function that stops it. */
@@ -69,7 +85,7 @@ export function followResourceFiles(frame: Frame): () => void {
   const { store } = frame;
   const id = registerOnResourceExternallyChangedCallback(({ identifier }) => {
     const { currentProject } = store.getState();
-    markPreviewFilesAsOutdated(frame);
+    markAsOutdated(frame, 'files');
     // The folder of a project also has files that are no resources.
     const path = identifier.replaceAll('\\', '/');
     if (currentProject?.getResourcesManager().resources.some(({ file }) => file === path))

@@ -12,6 +12,7 @@ import type { GameEditorMode } from '@editor/workbench/usePreviews';
 import type { MessageDescriptor } from '@foundation/i18n';
 import { type EditorTabsState, noEditorTabs } from '../EditorTabsState';
 import { openEditorTab } from '../tabs/openEditorTab';
+import type { PreviewPart } from './outdatedPreviews';
 import { initialPreviewState, type PreviewState } from './PreviewState';
 import type { NpmScriptsRun, ProjectSettings } from './ProjectSettings';
 import { noPreviewReports, type PreviewReports } from './previewReports';
@@ -95,8 +96,8 @@ export interface MainFrameState {
   previewState: PreviewState;
   /** Only one preview can be prepared at a time. */
   loadingPreview: 'preview' | 'hot-reload-for-in-game-edition' | null;
-  /** Files of resources may have changed since the running previews loaded them. */
-  arePreviewFilesOutdated: boolean;
+  /** What may have changed since the running previews got it. */
+  outdatedPreviewParts: ReadonlySet<PreviewPart>;
   /** Reports from running games. */
   previewReports: PreviewReports;
   /** The user closed the message about a crash of the in-game editor, without starting it again. */
@@ -128,7 +129,7 @@ export const makeInitialState = (): MainFrameState => ({
   previewLauncher: null,
   previewState: initialPreviewState,
   loadingPreview: null,
-  arePreviewFilesOutdated: false,
+  outdatedPreviewParts: new Set(),
   previewReports: noPreviewReports,
   showRestartInGameEditorAfterErrorButton: false,
 });

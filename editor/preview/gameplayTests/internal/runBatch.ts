@@ -43,6 +43,7 @@ const makeLaunchOptions = (project: Project): PreviewLaunchOptions => ({
   shouldReloadProjectData: true,
   shouldReloadLibraries: true,
   shouldGenerateScenesEventsCode: true,
+  isCodeOutdated: () => false,
   shouldReloadResources: false,
   shouldHardReload: false,
   fullLoadingScreen: false,

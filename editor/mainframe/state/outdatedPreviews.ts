@@ -1,0 +1,14 @@
+import type { Frame } from './Frame';
+
+/** What a hot reload only brings if it may have changed since the running previews got it. */
+export type PreviewPart =
+  /** The contents of resource files. */
+  | 'files'
+  /** The scripts of events, and of the types of objects, behaviors and effects that the project uses. */
+  | 'code';
+
+export function markAsOutdated({ store }: Frame, ...parts: readonly PreviewPart[]): void {
+  const { outdatedPreviewParts: known } = store.getState();
+  if (parts.some((part) => !known.has(part)))
+    store.update({ outdatedPreviewParts: new Set([...known, ...parts]) });
+}
