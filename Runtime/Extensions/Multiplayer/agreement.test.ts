@@ -481,6 +481,20 @@ test('nobody sees twice what all events create for a player', async () => {
   }
 });
 
+test('an object that is given to a player stays, although they create another one before they hear of it', async () => {
+  const { players, play } = await playTogether(3);
+  const [host, guest, other] = players;
+  const made = host!.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
+  play(300);
+  const copy = other!.scene.getObjects('Crab')[1]!;
+  getShared(made).setPlayerObjectOwnership(2);
+  play(50);
+  getShared(guest!.scene.createObject('Crab', { x: 7, y: 0, layer: '' })!).takeObjectOwnership();
+  play(400);
+  expect(other!.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 5, 7]);
+  expect(other!.scene.getObjects('Crab')[1]).toBe(copy);
+});
+
 test('what all events create for a player stays one thing, however late the host enters the scene', async () => {
   const { players, play } = await playTogether(2);
   const [host, guest] = players;

@@ -216,7 +216,7 @@ class SharedInstances {
     return !member.isCopy && !this.isPlaced(member.id);
   }
   private isExpected(member: Shared): boolean {
-    return !member.id || member.isAwaited || (member.isHeld() && this.mayHaveTwin(member));
+    return !member.id || ((member.isAwaited || member.isHeld()) && this.mayHaveTwin(member));
   }
   private followStates(states: Record<string, unknown>, from: number): void {
     const expected = [...this.members].filter((member) => this.isExpected(member));
