@@ -641,8 +641,10 @@ describe('players who come back', () => {
     for (const crab of list(host)) getShared(crab).properties.actionOnPlayerDisconnect = 'DoNothing';
     guest.multiplayer.leaveGameLobby();
     await play(500);
+    host.crab.setX(40);
     void guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
     await play(3000);
+    expect([host.crab.getX(), guest.crab.getX()]).toEqual([40, 40]);
     guest.crab.setX(50);
     made.setX(60);
     await play(500);

@@ -12,8 +12,8 @@ export interface SharedState {
   onPlayerLeft?(player: number): void;
   /** The former host may have gone before it handed over what it had kept for a player who has just joined. */
   onBecomingHost?(): void;
-  /** Of what others told until now, something may be missing, or belong to another game. */
-  onOwnersUncertain?(): void;
+  /** Of what others told until now, something may be missing, or belong to another game than the one just joined. */
+  onOwnersUncertain?(hasJoined: boolean): void;
 }
 interface CollectOptions {
   now: number;

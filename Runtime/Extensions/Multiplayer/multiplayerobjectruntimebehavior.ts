@@ -21,7 +21,7 @@ const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(3
 /** Shares an instance with the other players: its owner plays it, and tells the others what it does. */
 export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
-    ...['id', 'isGiven', 'isAwaited', 'heldFor', 'ownerChangedAt', 'lastGiven', 'isCopy'],
+    ...['id', 'isGiven', 'isAwaited', 'isStale', 'heldFor', 'ownerChangedAt', 'lastGiven', 'isCopy'],
     ...['changes', 'createdAt', 'sceneTime', 'isTold', 'lastWhole', 'lastBehaviors'],
   ];
 
@@ -32,6 +32,8 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   lastGiven = Number.NEGATIVE_INFINITY;
   /** Its new owner hasn't told of it yet: what that player sent before doesn't mean that it is gone. */
   isAwaited = false;
+  /** This player had it before they joined the game. If the host has kept it for them, its latest state is there. */
+  isStale = false;
   /** The number of its owner, when somebody has taken it during the game. Until then, the host had it. */
   heldFor: number | null = null;
   ownerChangedAt = Number.NEGATIVE_INFINITY;
@@ -179,8 +181,10 @@ sharedStates['objects'] = {
   },
   onBecomingHost() {
     for (const scene of getOpenScenes())
-      for (const member of getSharedInstances(scene).members)
+      for (const member of getSharedInstances(scene).members) {
+        member.isStale = false;
         if (member.isAwaited && !member.isOwn()) member.isGiven = true;
+      }
   },
   onPlayerLeft(player) {
     for (const scene of getOpenScenes()) {
@@ -193,11 +197,13 @@ sharedStates['objects'] = {
       }
     }
   },
-  onOwnersUncertain() {
-    // The host's next list of owners counts again.
+  onOwnersUncertain(hasJoined) {
     for (const scene of getOpenScenes())
-      for (const member of getSharedInstances(scene).members)
+      for (const member of getSharedInstances(scene).members) {
+        // The host's next list of owners counts again.
         member.ownerChangedAt = Number.NEGATIVE_INFINITY;
+        if (hasJoined) member.isStale = member.id !== '' && member.isOwn();
+      }
   },
 };
 

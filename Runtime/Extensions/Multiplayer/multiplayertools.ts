@@ -74,7 +74,7 @@ function onLobby(lobby: Lobby | null): void {
     if (absent?.isConnected) absentHost = 0;
     else if (absentHost && !absent) onHostLeft(lobby);
   }
-  if (lobby?.isRunning && !before?.isRunning) startGame();
+  if (lobby?.isRunning && !before?.isRunning) startGame(lobby.id !== before?.id && lobby.own !== lobby.host);
   if (before?.isRunning && !lobby?.isRunning) endGame();
   if (!lobby) {
     lobbies = null;
@@ -85,11 +85,11 @@ function onLobby(lobby: Lobby | null): void {
   if (lobby?.isRunning) finishSearch();
   if (lobby || peers.connection?.isOpen()) showWindow();
 }
-function startGame(): void {
+function startGame(hasJoinedOthers: boolean): void {
   absentHost = 0;
   resetVariableOwners();
   forgetHostScenes();
-  for (const state of Object.values(sharedStates)) state.onOwnersUncertain?.();
+  for (const state of Object.values(sharedStates)) state.onOwnersUncertain?.(hasJoinedOthers);
   isWholeAsked = true;
   happened.add('started');
   closeWindow();
@@ -135,7 +135,7 @@ peers.on('ends with host', (ends, from) => {
 /** What others told meanwhile is missing here, and the other way around. */
 function onReconnected(): void {
   isWholeAsked = true;
-  for (const state of Object.values(sharedStates)) state.onOwnersUncertain?.();
+  for (const state of Object.values(sharedStates)) state.onOwnersUncertain?.(false);
   peers.send('whole state', null);
 }
 

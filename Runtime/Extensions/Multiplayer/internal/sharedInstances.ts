@@ -105,7 +105,7 @@ class SharedInstances {
     const states: Record<string, InstanceNews> = {};
     const own: Shared[] = [];
     for (const member of this.members)
-      if (member.isOwn()) own.push(member);
+      if (member.isOwn() && !member.isStale) own.push(member);
       else member.forgetTold();
     this.give(now, isAsked);
     if (isAsked) for (const member of own) member.lastWhole = Number.NEGATIVE_INFINITY;
@@ -125,7 +125,9 @@ class SharedInstances {
     const deleted = recent.map(([id]) => id);
     if (!isWhole) return { states, deleted };
     // What others may still take for this player's isn't gone, either.
-    const present = [...this.members].filter((member) => member.isOwn() || member.isGiven || member.isHeld());
+    const present = [...this.members].filter(
+      (member) => (member.isOwn() && !member.isStale) || member.isGiven || member.isHeld(),
+    );
     const ids = present.map(({ id }) => id).filter(Boolean);
     return { states, deleted, ids, owners: this.listOwners() };
   }
@@ -168,6 +170,8 @@ class SharedInstances {
     }
   }
   private followOwners(owners: Record<string, unknown>, present: ReadonlySet<unknown>): void {
+    for (const member of this.members)
+      if (!Object.hasOwn(owners, member.id) && !present.has(member.id)) member.isStale = false;
     this.renameUnknown(owners);
     this.owners.clear();
     for (const [id, owner] of Object.entries(owners)) {
@@ -189,7 +193,14 @@ class SharedInstances {
     const now = performance.now();
     for (const member of this.members) {
       const { id } = member;
-      if (!id || !member.isOwn() || Object.hasOwn(known, id) || this.mayName(id, peers.lobby?.own)) continue;
+      if (
+        !id ||
+        !member.isOwn() ||
+        member.isStale ||
+        Object.hasOwn(known, id) ||
+        this.mayName(id, peers.lobby?.own)
+      )
+        continue;
       // What the host has just given to this player isn't listed yet.
       if (now - member.ownerChangedAt < grace) continue;
       this.noteDeletion(id, true);
@@ -256,7 +267,7 @@ class SharedInstances {
   followChange(id: string, owner: number, news: unknown, from: number): void {
     const known = this.byId.get(id);
     if (known && !known.isOwnedBy(from) && from !== peers.lobby?.host && from !== owner) return;
-    const wasOwn = known?.isOwn();
+    const wasOwn = known?.isOwn() && !known.isStale;
     this.isFollowing = true;
     try {
       const member = known ?? this.receive(id, owner, news, from);
@@ -264,6 +275,7 @@ class SharedInstances {
       member.properties.playerNumber = owner;
       member.ownerChangedAt = performance.now();
       member.isAwaited = !member.isOwn();
+      member.isStale = false;
       // Its new owner goes on with what the former one had.
       const isNews = !known || (member.isOwn() && !wasOwn);
       if (!isNews || !isRecord(news) || !isRecord(news['values'])) return;
