@@ -24,6 +24,7 @@ import {
   BrowserEventsFunctionsExtensionWriter,
 } from './storage/browserExtensionFiles';
 import { DownloadFileStorageProvider } from './storage/DownloadFileStorageProvider';
+import { LostProjects } from './storage/LostProjects';
 
 const WebShareDialog = loadLater(async () => (await import('./WebShareDialog')).WebShareDialog);
 
@@ -60,18 +61,21 @@ export function create(authentication: Authentication): ReactElement {
           defaultStorageProvider={UrlStorageProvider}
         >
           {(storage) => (
-            <MainFrame
-              {...storage}
-              i18n={i18n}
-              renderPreviewLauncher={(props, ref) => <BrowserSWPreviewLauncher {...props} ref={ref} />}
-              renderShareDialog={(props) => <WebShareDialog {...props} />}
-              resourceMover={BrowserResourceMover}
-              resourceFetcher={BrowserResourceFetcher}
-              resourceSources={browserResourceSources}
-              resourceExternalEditors={hasService('project') ? browserResourceExternalEditors : []}
-              extensionsLoader={extensionsLoader}
-              initialExampleSlugToOpen={String(appArguments['create-from-example'] ?? '') || null}
-            />
+            <>
+              <LostProjects />
+              <MainFrame
+                {...storage}
+                i18n={i18n}
+                renderPreviewLauncher={(props, ref) => <BrowserSWPreviewLauncher {...props} ref={ref} />}
+                renderShareDialog={(props) => <WebShareDialog {...props} />}
+                resourceMover={BrowserResourceMover}
+                resourceFetcher={BrowserResourceFetcher}
+                resourceSources={browserResourceSources}
+                resourceExternalEditors={hasService('project') ? browserResourceExternalEditors : []}
+                extensionsLoader={extensionsLoader}
+                initialExampleSlugToOpen={String(appArguments['create-from-example'] ?? '') || null}
+              />
+            </>
           )}
         </StorageProvidersHost>
       )}

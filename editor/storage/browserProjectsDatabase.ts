@@ -1,5 +1,6 @@
 /** The projects that the web variant keeps in the browser. */
 import { IndexedDatabase } from '@foundation/browser/IndexedDatabase';
+import type { FileMetadata } from './FileMetadata';
 
 export interface StoredProjectContent {
   json: string;
@@ -22,6 +23,18 @@ export interface BrowserProjectRecord extends StoredProjectContent {
   updatedAt: number;
 }
 
+export const getFileMetadata = ({
+  id,
+  name,
+  gameId,
+  updatedAt,
+}: Omit<BrowserProjectRecord, 'createdAt'>): FileMetadata => ({
+  fileIdentifier: id,
+  name,
+  gameId,
+  lastModifiedDate: updatedAt,
+});
+
 const database = new IndexedDatabase('game-engine-browser-projects', 1, {
   projects: { keyPath: 'id' },
   autosaves: { keyPath: 'id' },
@@ -32,6 +45,9 @@ export const isBrowserProjectsDatabaseAvailable = (): boolean => typeof indexedD
 /** Only secure pages have `randomUUID`. */
 export const generateBrowserProjectId = (): string =>
   crypto.randomUUID?.() ?? `p-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
+
+export const getBrowserProjectIds = (): Promise<IDBValidKey[]> =>
+  database.run('projects', 'readonly', (projects) => projects.getAllKeys());
 
 export const getBrowserProject = (id: string): Promise<BrowserProjectRecord | undefined> =>
   database.run('projects', 'readonly', (projects) => projects.get(id));

@@ -1,8 +1,11 @@
 import { createCoreLibrary } from '@core/initialize';
 import type { BrowserProjectRecord } from '@editor/storage/browserProjectsDatabase';
+import { storagePreferences } from '@editor/storage/preferences';
 import type { SaveOptions } from '@editor/storage/StorageProvider';
+import { PreferencesStore } from '@foundation/preferences/PreferencesStore';
 import { expect, it, vi } from 'vitest';
 import { BrowserIndexedDBStorageProvider } from './BrowserIndexedDBStorageProvider';
+import { listLostProjects } from './LostProjects';
 
 const stores = vi.hoisted(() => ({
   projects: new Map<string, BrowserProjectRecord>(),
@@ -15,6 +18,7 @@ vi.mock('@foundation/browser/IndexedDatabase', () => ({
       const records = stores[name];
       const request = makeRequest({
         get: (id: string) => ({ result: records.get(id) }),
+        getAllKeys: () => ({ result: [...records.keys()] }),
         put: (record: BrowserProjectRecord) => records.set(record.id, record),
         delete: (id: string) => records.delete(id),
       });
@@ -104,4 +108,21 @@ it('keeps a file that was saved before when the browser can no longer read it', 
   URL.revokeObjectURL(url);
   await save();
   expect(await records.get('pictures')!.files![url]!.text()).toBe('picture');
+});
+
+it('lists projects again that the preferences have lost, the newest first', async () => {
+  records.clear();
+  for (const [id, updatedAt] of [
+    ['listed', 1],
+    ['newest', 3],
+    ['older', 2],
+  ] as const)
+    records.set(id, { id, name: id, gameId: '', json: '{}', createdAt: 1, updatedAt });
+  const preferences = new PreferencesStore();
+  const getIds = () =>
+    preferences.get(storagePreferences.recentProjectFiles).map((file) => file.fileMetadata.fileIdentifier);
+  const listed = { fileMetadata: { fileIdentifier: 'listed' }, storageProviderName: 'BrowserIndexedDB' };
+  preferences.set(storagePreferences.recentProjectFiles, [listed]);
+  await listLostProjects(preferences);
+  expect(getIds()).toEqual(['newest', 'older', 'listed']);
 });

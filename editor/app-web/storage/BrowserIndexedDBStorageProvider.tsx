@@ -5,6 +5,7 @@ import {
   generateBrowserProjectId,
   getBrowserProject,
   getBrowserProjectAutosave,
+  getFileMetadata,
   isBrowserProjectsDatabaseAvailable,
   putBrowserProject,
   putBrowserProjectAutosave,
@@ -54,11 +55,11 @@ async function saveBrowserProjectRecord(
   const content = await packProject(project, id);
   let replacedVersion = knownVersions.get(id);
   for (;;) {
-    const updatedAt = Date.now();
-    const newer = await putBrowserProject({ ...content, id, name, gameId, updatedAt }, replacedVersion);
+    const record = { ...content, id, name, gameId, updatedAt: Date.now() };
+    const newer = await putBrowserProject(record, replacedVersion);
     if (!newer) {
-      knownVersions.set(id, updatedAt);
-      return { fileIdentifier: id, name, gameId, lastModifiedDate: updatedAt };
+      knownVersions.set(id, record.updatedAt);
+      return getFileMetadata(record);
     }
     if (!(await mayReplaceNewer())) return null;
     replacedVersion = newer.updatedAt;
