@@ -263,14 +263,14 @@ export class TiledMesh {
 
   /** Builds what is missing between two points. */
   cover(from: NavPoint, to: NavPoint, withDetours: boolean): void {
-    const missing = this.findMissing();
-    if (withDetours && this.buildFew(missing)) return;
+    const missing = withDetours && this.findMissing();
+    if (missing && this.buildFew(missing)) return;
     const aside = withDetours ? Math.ceil(margin / this.tileLength) * this.tileSize : 0;
     const isWhole = withDetours && this.geometry.terrains.length === 0;
     for (const [x, y] of this.getTilesAlong(from, to, aside, isWhole ? longestWholeWay : longestWay)) {
       const tile = this.tiles.get(keyOf(x, y));
       // Where all ways count, only `widen` knows which of them have to fit the walker.
-      const isKnown = tile ? !(withDetours ? missing.has(tile) : this.isPending(tile)) : this.isBounded;
+      const isKnown = tile ? !(missing ? missing.has(tile) : this.isPending(tile)) : this.isBounded;
       if (!isKnown) this.buildTile(x, y);
     }
   }
