@@ -82,7 +82,7 @@ const starterGames = {
 /** Completes `dist/www` from the results of the others. */
 const webVariant = {
   name: 'web variant',
-  sources: ['app/www', 'editor', 'core/tables', 'Runtime', '$KELVARO_READABLE_RUNTIME', ...pageSettings],
+  sources: ['app/www', 'editor', 'core', 'Runtime', '$KELVARO_READABLE_RUNTIME', ...pageSettings],
   build: async () => (await import('./build/web.mjs')).buildWebVariant(),
 };
 

@@ -23,7 +23,7 @@ function sourceRevision() {
 const gitHash = sourceRevision();
 
 /** What the page calls its version: see `version.ts`. */
-export function getVersionWithHash() {
+function getVersionWithHash() {
   const table = readFileSync('core/tables/engineVersion.ts', 'utf8');
   const engineVersion = /engineVersion = '(.+)'/.exec(table)?.[1];
   if (!engineVersion) throw new Error('engineVersion.ts declares no version.');
@@ -31,7 +31,7 @@ export function getVersionWithHash() {
 }
 
 /** The URLs by which the page loads the core library: see `loadCoreLibrary.ts`. */
-export const coreLibraryUrls = () =>
+const coreLibraryUrls = () =>
   ['libVN.js', 'libVN.wasm.js'].map((name) => `./${name}?cache-buster=${getVersionWithHash()}`);
 
 /**

@@ -3,7 +3,6 @@ import { createHash } from 'node:crypto';
 import { cpSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 import { rolldown } from 'rolldown';
-import { coreLibraryUrls, getVersionWithHash } from './page.mjs';
 
 const site = 'dist/www';
 const indexFile = 'VNRT/index.json';
@@ -50,23 +49,31 @@ const listFiles = (root, folder) =>
  * @param {string} runtimeFolder
  */
 async function buildServiceWorker(runtimeFolder) {
-  const editorFiles = {
-    versionWithHash: getVersionWithHash(),
-    page: 'index.html',
-    others: [
-      ...coreLibraryUrls(),
-      ...listFiles(site, 'assets').filter((name) => /\.(js|css|woff2)$/.test(name)),
-      `${indexFile}?cache-buster=${getVersionWithHash()}`,
-      'icon.svg',
-    ],
-    later: [
-      ...listFiles(site, `${runtimeFolder}/Runtime`),
-      // Icons and templates. The 3D templates are only edited on the desktop.
-      ...listFiles('app/www', '.').filter(
-        (name) => !/^(external\/|creator\/|(index|wallet)\.html|icon\.svg)|\.glb$/.test(name),
-      ),
-    ],
-  };
+  const page = 'index.html';
+  // The page isn't built again if only the core library or the runtime has changed, and keeps its version.
+  const versionWithHash = /\?cache-buster=([^"]+)/.exec(readFileSync(join(site, page), 'utf8'))?.[1];
+  if (!versionWithHash) throw new Error('The page loads no core library.');
+  const integrity = Object.fromEntries(
+    ['libVN.js', 'libVN.wasm.js', indexFile].map((name) => [
+      `${name}?cache-buster=${versionWithHash}`,
+      `sha256-${createHash('sha256')
+        .update(readFileSync(join(site, name)))
+        .digest('base64')}`,
+    ]),
+  );
+  const others = [
+    ...Object.keys(integrity),
+    ...listFiles(site, 'assets').filter((name) => /\.(js|css|woff2)$/.test(name)),
+    'icon.svg',
+  ];
+  const later = [
+    ...listFiles(site, `${runtimeFolder}/Runtime`),
+    // Icons and templates. The 3D templates are only edited on the desktop.
+    ...listFiles('app/www', '.').filter(
+      (name) => !/^(external\/|creator\/|(index|wallet)\.html|icon\.svg)|\.glb$/.test(name),
+    ),
+  ];
+  const editorFiles = { versionWithHash, page, others, later, integrity };
   const bundle = await rolldown({
     input: 'editor/app-web/serviceWorker/serviceWorker.ts',
     tsconfig: 'tsconfig.json',

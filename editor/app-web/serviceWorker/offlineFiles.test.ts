@@ -1,8 +1,18 @@
-import { expect, test, vi } from 'vitest';
+import { createHash } from 'node:crypto';
+import { createServer } from 'node:http';
+import { listen } from '@foundation/testing/openRefusingProxy';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeOfflineFiles } from './offlineFiles';
 
 const folder = 'https://site.example/editor/';
-const files = { page: 'index.html', others: ['libVN.js?cache-buster=2'], later: ['templates/game.json'] };
+const library = 'libVN.js?cache-buster=2';
+const files = {
+  versionWithHash: '2',
+  page: 'index.html',
+  others: [library],
+  later: ['templates/game.json'],
+  integrity: { [library]: `sha256-${createHash('sha256').update('library 2').digest('base64')}` },
+};
 const signInPage = () => new Response('sign in', { headers: { 'content-type': 'text/html; charset=utf-8' } });
 
 test.each([
@@ -14,7 +24,7 @@ test.each([
   vi.useFakeTimers();
   vi.stubGlobal('fetch', async () => answer());
   vi.stubGlobal('caches', { match: async () => new Response('kept') });
-  const { answer: respond } = makeOfflineFiles({ versionWithHash: '2', ...files }, folder);
+  const { answer: respond } = makeOfflineFiles(files, folder);
   const load = async (url: string, mode = 'cors') => {
     const request = { method: 'GET', url: folder + url, mode } as Request;
     return (await respond(request, () => {}))?.text();
@@ -29,4 +39,24 @@ test.each([
   await vi.runAllTimersAsync();
   expect(await loaded).toEqual([expected.page, expected.template, 'kept', 'kept']);
   vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  ['is up to date', 'library 2', 'page 2', true],
+  ['has yet to get the core library', 'library 1', 'page 2', false],
+  ["has ended the user's session", 'library 2', 'sign in', false],
+])('a version is only kept as it was built, when its site %s', async (_, library, page, isKept) => {
+  const server = createServer(
+    ({ url }, response) => void response.end(url === '/index.html' ? page : library),
+  );
+  const site = await listen(server);
+  onTestFinished(() => void server.close());
+  const cache = {
+    addAll: (requests: Request[]) => Promise.all(requests.map((each) => fetch(each))),
+    put() {},
+  };
+  vi.stubGlobal('caches', { open: async () => cache });
+  const keeping = makeOfflineFiles(files, `${site}/`).fetchStartFiles();
+  expect(await keeping.then(() => true).catch(() => false)).toBe(isKept);
 });

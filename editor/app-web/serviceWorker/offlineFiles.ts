@@ -16,6 +16,8 @@ export interface EditorFiles {
   others: readonly string[];
   /** Not needed to start, so the first preview doesn't wait for them: the game runtime, icons, templates. */
   later: readonly string[];
+  /** Hashes of those that can keep their address when they change: during an update a site may still have the old ones. */
+  integrity: Readonly<Record<string, string>>;
 }
 
 const OUTDATED_CACHE_NAMES = ['varnoth-resources-cache', 'images'];
@@ -54,18 +56,32 @@ const isVersioned = (file: string): boolean => /^(assets|VNRT\/\w+)\/|\?cache-bu
 const longestAnswer = 5000;
 
 /** `folder` is the URL of the editor's folder. */
-export function makeOfflineFiles({ versionWithHash, page, others, later }: EditorFiles, folder: string) {
+export function makeOfflineFiles(files: EditorFiles, folder: string) {
+  const { versionWithHash, page, others, later } = files;
   const locate = (file: string): string => new URL(file, folder).href;
   const cacheName = editorCachePrefix + versionWithHash;
   const pageUrl = locate(page);
-  const startUrls = [pageUrl, ...others.map(locate)];
-  const urls = new Set([...startUrls, ...later.map(locate)]);
-  const toRequest = (url: string) => new Request(url, { cache: 'no-cache' });
+  const otherUrls = others.map(locate);
+  const urls = new Set([...otherUrls, pageUrl, ...later.map(locate)]);
+  const integrity = new Map(Object.entries(files.integrity).map(([file, hash]) => [locate(file), hash]));
+  const toRequest = (url: string) =>
+    new Request(url, { cache: 'no-cache', integrity: integrity.get(url) ?? '' });
+
+  /** Fails for an old page, or one to sign in. Their hashes couldn't tell: some hosts add scripts to pages. */
+  async function addPage(cache: Cache, url: string): Promise<void> {
+    const response = await fetch(toRequest(url));
+    const text = await response.clone().text();
+    // The other pages are those of games.
+    if (!text.includes(url === pageUrl ? versionWithHash : 'vnrt.startGame'))
+      throw new Error(`The site has another page at ${url}.`);
+    await cache.put(url, response);
+  }
 
   return {
     async fetchStartFiles(): Promise<void> {
       const cache = await caches.open(cacheName);
-      await cache.addAll(startUrls.map(toRequest));
+      await cache.addAll(otherUrls.map(toRequest));
+      await addPage(cache, pageUrl);
     },
 
     /** Includes the files that the editor starts with, if they couldn't be fetched before. */
@@ -75,7 +91,9 @@ export function makeOfflineFiles({ versionWithHash, page, others, later }: Edito
       const missing = [...urls].filter((url) => !cached.has(url));
       // Few at a time, to leave connections to the page.
       await runInPool(missing, 3, (url) =>
-        retryIfFailed({ times: 3, backoff: { initialDelay: 500 } }, () => cache.add(toRequest(url))),
+        retryIfFailed({ times: 3, backoff: { initialDelay: 500 } }, () =>
+          url.endsWith('.html') ? addPage(cache, url) : cache.add(toRequest(url)),
+        ),
       );
     },
 

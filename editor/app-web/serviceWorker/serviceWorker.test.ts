@@ -11,7 +11,7 @@ it.each([
   const listeners = new Map<string, (event: object) => void>();
   const addAll = () => Promise.reject(Object.assign(new Error('Failed'), { name }));
   for (const [key, value] of Object.entries({
-    editorFiles: { versionWithHash: '2', page: 'index.html', others: [], later: [] },
+    editorFiles: { versionWithHash: '2', page: 'index.html', others: [], later: [], integrity: {} },
     location: new URL(`${scope}service-worker.js`),
     registration: { scope, active },
     caches: { open: async () => ({ addAll }) },
