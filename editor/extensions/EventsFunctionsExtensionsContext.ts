@@ -17,7 +17,7 @@ export interface EventsFunctionsExtensionsState {
   reloadProjectEventsFunctionsExtensionMetadata(project: Project, extension: EventsFunctionsExtension): void;
   /** The code no longer is that of the project. */
   markCodeAsOutdated(project: Project): void;
-  /** For whoever starts a game: resolves when the code is that of the project. Never rejects. */
+  /** To await directly before a game is written: resolves when the code is that of the project. Never rejects. */
   updateCode(): Promise<void>;
   unloadProjectEventsFunctionsExtensions(project: Project): void;
   unloadProjectEventsFunctionsExtension(project: Project, extensionName: string): void;
