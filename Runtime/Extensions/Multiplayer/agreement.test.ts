@@ -312,7 +312,6 @@ test('a player who claims what no game has keeps nobody from the news of the hos
     host!.peers.onMessage(2, { kind: 'variable owner', content });
   }
   play(5000);
-  // The host skips updates while twice as much waits to be sent.
   expect(longest).toBeLessThan(50_000);
 });
 

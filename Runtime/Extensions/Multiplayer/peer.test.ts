@@ -130,3 +130,22 @@ it('sends what is repeated while the connection is lost once, and hears what com
   peers.reset();
   ben.connection.ask({ do: 'leave' });
 });
+
+it('has no new state sent while the last one is still on its way, wherever it waits', async () => {
+  const { connection } = await open('Ada', 'sea');
+  const tellState = () => connection.ask({ do: 'send', isState: true, data: '' });
+  const { beats } = connection as unknown as { beats: number[] };
+  tellState();
+  await expect.poll(() => beats.length).toBe(0);
+
+  const socket = sockets.at(-1)!;
+  const { send } = socket;
+  const queue: string[] = [];
+  socket.send = (message: string) => void queue.push(message);
+  tellState();
+  expect(connection.isBusy()).toBe(false);
+  await expect.poll(() => connection.isBusy()).toBe(true);
+  socket.send = send;
+  for (const message of queue) socket.send(message);
+  await expect.poll(() => connection.isBusy()).toBe(false);
+});

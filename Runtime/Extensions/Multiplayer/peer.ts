@@ -19,6 +19,8 @@ export interface LobbyListener {
 
 /** In milliseconds. A connection without an answer for two of these is lost: nothing else tells of it at once. */
 const heartbeat = 2000;
+/** How much later than usual the service may answer before new state has to wait. */
+const longestQueue = 100;
 const longestAttempt = 5000;
 const retryInterval = 300;
 /** The service gives the place away then. Until then, players can look at another app of their phone. */
@@ -43,6 +45,9 @@ export class LobbyConnection {
   private hasEnded = false;
   /** Since the last heartbeat. */
   private hasHeard = false;
+  /** When each beat was sent that the service hasn't answered yet, and how soon it has answered one. */
+  private beats: number[] = [];
+  private fastestBeat = Number.POSITIVE_INFINITY;
   /** What is asked while the connection is lost: a request that is repeated waits only once. */
   private waiting = new Set<LobbyRequest>();
   /** The player has left, but the service hasn't confirmed it. What it tells until then is about the former lobby. */
@@ -93,6 +98,8 @@ export class LobbyConnection {
         clearTimeout(attempt);
         this.key = answer.key;
         this.socket = socket;
+        this.beats = [];
+        this.fastestBeat = Number.POSITIVE_INFINITY;
         this.watch(socket);
         resolve();
       };
@@ -100,6 +107,11 @@ export class LobbyConnection {
   }
   private receive(answer: Exclude<LobbyAnswer, { is: 'welcome' }>): void {
     const { listener } = this;
+    if (answer.is === 'beat') {
+      const sentAt = this.beats.shift();
+      if (sentAt !== undefined) this.fastestBeat = Math.min(this.fastestBeat, performance.now() - sentAt);
+      return;
+    }
     if (this.hasEnded) return;
     if (this.isLeaving && answer.is !== 'lobbies') {
       if (answer.is === 'lobby' && !answer.lobby) this.isLeaving = this.isInLobby = false;
@@ -126,7 +138,7 @@ export class LobbyConnection {
       lastTime = now;
       if (!this.hasHeard && isOnTime) return this.onLost(socket);
       this.hasHeard = false;
-      this.ask({ do: 'beat' });
+      this.beat(socket);
     }, heartbeat);
   }
   private onLost(socket: WebSocket): void {
@@ -163,9 +175,16 @@ export class LobbyConnection {
   isOpen(): boolean {
     return !this.hasEnded;
   }
-  /** While the network is slow, old state would only delay what comes after it. */
+  isConnected(): boolean {
+    return this.socket !== null;
+  }
+  /**
+   * While the network is slow, old state would only delay what comes after it. It can wait in many places, also where no
+   * page sees it: so each state is followed by a beat, whose answer tells that it has got through.
+   */
   isBusy(): boolean {
-    return !this.socket || this.socket.bufferedAmount > 100_000;
+    const [oldest = Number.POSITIVE_INFINITY] = this.beats;
+    return !this.isConnected() || performance.now() - oldest > this.fastestBeat + longestQueue;
   }
   ask(request: LobbyRequest): void {
     if (request.do === 'end') this.isEnding = this.isInLobby;
@@ -184,8 +203,15 @@ export class LobbyConnection {
     if (this.isInLobby) this.listener.onLobby(null);
   }
   private send(request: LobbyRequest): void {
-    if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(JSON.stringify(request));
-    else if (!askedAgain.has(request.do) && !(request.do === 'send' && request.isState))
-      this.waiting.add(request);
+    const isState = request.do === 'send' && request.isState === true;
+    if (this.socket?.readyState === WebSocket.OPEN) {
+      this.socket.send(JSON.stringify(request));
+      if (isState) this.beat(this.socket);
+    } else if (!askedAgain.has(request.do) && !isState) this.waiting.add(request);
+  }
+  private beat(socket: WebSocket): void {
+    const request: LobbyRequest = { do: 'beat' };
+    socket.send(JSON.stringify(request));
+    this.beats.push(performance.now());
   }
 }
