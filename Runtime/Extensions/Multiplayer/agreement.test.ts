@@ -715,6 +715,26 @@ describe('players who come back', () => {
     expect(heard.size).toBe(160);
   });
 
+  test.each(['host', 'guest'] as const)(
+    'hear what was said in its order, whoever was cut off: %s',
+    async (who) => {
+      const players = await start();
+      const heard: number[] = [];
+      for (let sent = 1; sent <= 60; sent++) {
+        players.host.messages.sendCustomMessage('Door', String(sent));
+        // Nothing gets through any more, and nobody says so.
+        if (sent === 5) Object.assign(getSocket(players[who]), { send() {}, onmessage() {} });
+        for (let time = 0; time < 200; time++) {
+          await players.play(1);
+          const latest = Number(players.guest.messages.getCustomMessageData('Door'));
+          if (heard.at(-1) !== latest) heard.push(latest);
+        }
+      }
+      expect(heard.filter(Boolean)).toEqual(Array.from({ length: heard.at(-1)! }, (_, i) => i + 1));
+      expect(heard.at(-1)).toBeGreaterThan(50);
+    },
+  );
+
   test('keep their place when the first attempt takes too long', async () => {
     const { guest, network, play } = await start();
     network.delay = 2600;

@@ -38,8 +38,8 @@ const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time
  * no open ports, and it knows at once when somebody is gone.
  */
 export class LobbyConnection {
-  /** Null while the connection is lost. */
-  private socket: WebSocket | null = null;
+  /** Null while the connection is lost. Then, another one takes its place. */
+  socket: WebSocket | null = null;
   private key = '';
   private isInLobby = false;
   private hasEnded = false;
@@ -175,16 +175,13 @@ export class LobbyConnection {
   isOpen(): boolean {
     return !this.hasEnded;
   }
-  isConnected(): boolean {
-    return this.socket !== null;
-  }
   /**
    * While the network is slow, old state would only delay what comes after it. It can wait in many places, also where no
    * page sees it: so each state is followed by a beat, whose answer tells that it has got through.
    */
   isBusy(): boolean {
     const [oldest = Number.POSITIVE_INFINITY] = this.beats;
-    return !this.isConnected() || performance.now() - oldest > this.fastestBeat + longestQueue;
+    return !this.socket || performance.now() - oldest > this.fastestBeat + longestQueue;
   }
   ask(request: LobbyRequest): void {
     if (request.do === 'end') this.isEnding = this.isInLobby;

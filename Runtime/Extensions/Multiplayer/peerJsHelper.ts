@@ -11,6 +11,15 @@ const attempts = 20;
 export const settlingTime = 4000;
 /** How many of each player's messages are remembered, to recognise those that come again. */
 const remembered = 10_000;
+/** How many may wait for earlier ones. */
+const mostEarly = 10_000;
+
+/** A message on its way to a player. */
+interface Delivery {
+  request: Extract<LobbyRequest, { do: 'send' }>;
+  /** The id of the one before it. */
+  former: number;
+}
 
 /** The other players of the lobby, and how messages get to them. */
 class Peers {
@@ -23,8 +32,12 @@ class Peers {
   /** Numbers go to others when somebody leaves, whose last messages may still come: so each page has ids of its own. */
   private lastId = Math.floor(Math.random() * 2 ** 48);
   /** What is asked again for the players who haven't confirmed a message yet. */
-  private readonly unconfirmed = new Map<number, Map<number, LobbyRequest>>();
+  private readonly unconfirmed = new Map<number, Map<number, Delivery>>();
+  /** The id of the latest message to each player. */
+  private readonly latest = new Map<number, number>();
   private readonly received = new Map<number, Set<number>>();
+  /** Messages that came before an earlier one, by their sender and the id of that. */
+  private readonly early = new Map<string, Record<string, unknown>>();
 
   /** `receive` is called at the start of a frame. */
   on(kind: string, receive: Receive): void {
@@ -65,30 +78,41 @@ class Peers {
   }
 
   /**
-   * Repeats the message until each of the others has confirmed it. The service keeps a limited number of messages for
-   * players who have lost the connection: they get one copy.
+   * Repeats the message until each of the others has confirmed it. They hear such messages in their order. The service
+   * keeps a limited number of messages for players who have lost the connection: they get one copy.
    */
   deliver(kind: string, content: unknown): void {
     const id = ++this.lastId;
-    const data = { kind, id, content };
-    this.unconfirmed.set(id, new Map(this.getOthers().map((to) => [to, { do: 'send', to, data }])));
+    const deliveries = new Map<number, Delivery>();
+    for (const to of this.getOthers()) {
+      deliveries.set(to, { request: { do: 'send', to, data: null }, former: this.latest.get(to) ?? 0 });
+      this.latest.set(to, id);
+    }
+    this.unconfirmed.set(id, deliveries);
     /** For whom the service keeps it. */
     const kept = new Set<number>();
     const attempt = (left: number) => {
       const present = this.getOthers();
-      const waiting = this.unconfirmed.get(id) ?? new Map<number, LobbyRequest>();
-      const missing = [...waiting].filter(([to]) => present.includes(to));
+      const missing = [...(this.unconfirmed.get(id) ?? [])].filter(([to]) => present.includes(to));
       if (missing.length === 0 || left === 0) {
         this.unconfirmed.delete(id);
         return;
       }
       const due = missing.filter(([to]) => !kept.has(to) || !this.isAway(to));
-      for (const [to, request] of due) {
+      for (const [to, { request, former }] of due) {
+        // Nobody waits for one that was given up.
+        const after = this.unconfirmed.get(former)?.has(to) ? former : undefined;
+        request.data = { kind, id, content, after };
         this.connection?.ask(request);
         if (this.isAway(to)) kept.add(to);
         else kept.delete(to);
       }
-      setTimeout(() => attempt(due.length > 0 ? left - 1 : left), interval);
+      const socket = this.connection?.socket;
+      setTimeout(() => {
+        // Those on a lost connection don't count, and it takes a while until that is noticed.
+        const isLost = socket === null || this.connection?.socket !== socket;
+        attempt(isLost ? attempts : due.length > 0 ? left - 1 : left);
+      }, interval);
     };
     attempt(attempts);
   }
@@ -98,13 +122,29 @@ class Peers {
   }
   receiveAll(): void {
     for (const { from, data } of this.inbox.splice(0))
-      if (isRecord(data)) guard(`A message of player ${from} failed`, () => this.receive(from, data));
+      for (let next = isRecord(data) ? data : undefined; next; next = this.takeEarly(from, next['id'])) {
+        const message = next;
+        guard(`A message of player ${from} failed`, () => this.receive(from, message));
+      }
   }
-  private receive(from: number, { kind, id, content, confirms }: Record<string, unknown>): void {
+  /** The message that has waited for this one. */
+  private takeEarly(from: number, id: unknown): Record<string, unknown> | undefined {
+    const key = `${from} ${id}`;
+    const message = this.received.get(from)?.has(Number(id)) ? this.early.get(key) : undefined;
+    if (message) this.early.delete(key);
+    return message;
+  }
+  private receive(from: number, message: Record<string, unknown>): void {
+    const { kind, id, content, confirms, after } = message;
     if (typeof confirms === 'number') this.unconfirmed.get(confirms)?.delete(from);
     if (typeof id === 'number') {
-      this.connection?.ask({ do: 'send', to: from, data: { confirms: id } });
       const known = this.received.get(from) ?? new Set();
+      if (typeof after === 'number' && !known.has(after) && !known.has(id)) {
+        // Its sender repeats it until it is confirmed.
+        if (this.early.size < mostEarly) this.early.set(`${from} ${after}`, message);
+        return;
+      }
+      this.connection?.ask({ do: 'send', to: from, data: { confirms: id } });
       if (known.has(id)) return;
       this.received.set(from, known.add(id));
       const [oldest] = known;
@@ -118,7 +158,9 @@ class Peers {
     this.lobby = null;
     this.inbox = [];
     this.received.clear();
+    this.early.clear();
     this.unconfirmed.clear();
+    this.latest.clear();
   }
 }
 
