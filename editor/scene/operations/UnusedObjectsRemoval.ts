@@ -9,6 +9,7 @@ import { edit } from '@editor/project/edits/edit';
 import type { StepCompanion } from '@editor/project/edits/History';
 import { lendCopy } from '@editor/project/edits/lentCopies';
 import { followObjectList, removeObjects } from '@editor/project/objects/objectEdits';
+import { generateUniqueName } from '@foundation/generateUniqueName';
 import type { SceneTarget } from '../model/SceneTarget';
 
 interface RemovedObject {
@@ -17,6 +18,8 @@ interface RemovedObject {
   folder: ObjectFolderOrObject;
   position: number;
   groups: ObjectGroup[];
+  /** Whether a group had its name already, as older projects may have it. */
+  isGroupName: boolean;
 }
 
 /** Takes those of some objects out of a scene that have no instance left, as a part of the step that took the instances. */
@@ -25,7 +28,7 @@ export class UnusedObjectsRemoval implements StepCompanion {
 
   constructor(
     private readonly target: SceneTarget,
-    private readonly names: readonly string[],
+    private names: readonly string[],
   ) {}
 
   get returningObjects(): readonly string[] {
@@ -64,10 +67,40 @@ export class UnusedObjectsRemoval implements StepCompanion {
     const removed = this.#removed;
     this.#removed = [];
     if (removed.length === 0) return;
-    edit({ kind: 'objects', place: target }, () => {
-      for (const object of removed) this.#restore(object);
+    const restored = edit({ kind: 'objects', place: target }, () => {
+      const objects = removed.filter((object) => this.#restore(object));
       followObjectList(target);
+      return objects;
     });
+    for (const object of restored)
+      if (!object.isGroupName && isGroupName(target, object.name)) this.#giveFreeName(object.name);
+  }
+
+  /** Meanwhile, a group has got the name of the object. Events mean that now, but the instances are still the object's. */
+  #giveFreeName(oldName: string): void {
+    const { target } = this;
+    const { objectsContainer } = target;
+    const newName = generateUniqueName(
+      oldName,
+      (name) =>
+        [objectsContainer, target.project.getObjects()].some((container) => container.hasObjectNamed(name)) ||
+        isGroupName(target, name),
+    );
+    const rename = () => {
+      const object = objectsContainer.getObject(oldName);
+      for (const group of objectsContainer.getObjectGroups().groups)
+        if (group.find(oldName)) {
+          group.removeObject(oldName);
+          group.addObject(newName);
+        }
+      object.setName(newName);
+      for (const { instances } of getPlacedInstances(target))
+        for (const instance of instances)
+          if (instance.objectName === oldName) instance.setObjectName(newName);
+    };
+    const renamedObject = { oldName, newName, global: false };
+    edit({ kind: 'objects', place: target }, rename, { refactors: true, renamedObject });
+    this.names = this.names.map((name) => (name === oldName ? newName : name));
   }
 
   #describe(object: vnObject): RemovedObject {
@@ -84,34 +117,44 @@ export class UnusedObjectsRemoval implements StepCompanion {
       folder,
       position: folder.getChildPosition(node),
       groups: objectsContainer.getObjectGroups().groups.filter((group) => group.find(name)),
+      isGroupName: isGroupName(this.target, name),
     };
   }
 
-  #restore({ name, content, folder, position, groups }: RemovedObject): void {
+  #restore({ name, content, folder, position, groups }: RemovedObject): boolean {
     const { project, objectsContainer } = this.target;
     // Meanwhile, the user may have made another one.
-    if (objectsContainer.hasObjectNamed(name)) return;
+    if (objectsContainer.hasObjectNamed(name)) return false;
     const parent = folder.isAlive ? folder : objectsContainer.getRootFolder();
     const type = content.getStringAttribute('type');
     const object = objectsContainer.insertNewObjectInFolder(project, type, name, parent, position);
     object.unserializeFrom(project, content);
     for (const group of groups) if (group.isAlive) group.addObject(name);
+    return true;
   }
 }
 
+const isGroupName = ({ project, objectsContainer }: SceneTarget, name: string): boolean =>
+  [objectsContainer, project.getObjects()].some((container) => container.getObjectGroups().has(name));
+
+const isPlaced = (target: SceneTarget, objectName: string): boolean =>
+  getPlacedInstances(target).some((instances) => instances.hasInstancesOfObject(objectName));
+
 /** A scene shares its objects with its external layouts, a custom object with its variants. */
-function isPlaced({ project, layout, eventsBasedObject }: SceneTarget, objectName: string): boolean {
-  const hasInstances = (owner: { getInitialInstances(): InitialInstancesContainer }) =>
-    owner.getInitialInstances().hasInstancesOfObject(objectName);
+function getPlacedInstances({
+  project,
+  layout,
+  eventsBasedObject,
+}: SceneTarget): InitialInstancesContainer[] {
   if (!layout) {
     const variants = eventsBasedObject!.getVariants();
     const named = Array.from({ length: variants.getVariantsCount() }, (_, index) =>
       variants.getVariantAt(index),
     );
-    return [eventsBasedObject!.getDefaultVariant(), ...named].some(hasInstances);
+    return [eventsBasedObject!.getDefaultVariant(), ...named].map((each) => each.getInitialInstances());
   }
   const layouts = Array.from({ length: project.getExternalLayoutsCount() }, (_, index) =>
     project.getExternalLayoutAt(index),
   ).filter((each) => each.getAssociatedLayout() === layout.getName());
-  return [layout, ...layouts].some(hasInstances);
+  return [layout, ...layouts].map((each) => each.getInitialInstances());
 }

@@ -265,6 +265,25 @@ test('what an extraction removed comes back with the present names of what it us
   expect(layout.getObjects().getObject('Tree').getBehavior('Growing').getTypeName()).toBe('Wood::Growing');
 });
 
+test('what an extraction removed comes back beside a group that has got its name', async () => {
+  const { editor, layout, instances, read } = makeTestEditor([{ name: 'Tree' }]);
+  setSelectedInstances(editor, instances);
+  await extractAsCustomObject(editor, { ...extraction, shouldRemoveSceneObjectsWhenNoMoreInstance: true });
+  const extracted = read('name');
+  const objects = layout.getObjects();
+  objects.getObjectGroups().insertNew('Tree', 0);
+  for (const _round of [1, 2]) {
+    editor.undo();
+    expect([read('name'), objects.hasObjectNamed('Tree'), objects.hasObjectNamed('Tree2')]).toEqual([
+      [['Tree2']],
+      false,
+      true,
+    ]);
+    editor.redo();
+    expect([read('name'), objects.hasObjectNamed('Tree2')]).toEqual([extracted, false]);
+  }
+});
+
 test('turned instances give a custom object whole bounds, and keep whole positions', async () => {
   const { editor, project, layout, instances, read } = makeTestEditor([{ x: 10, y: 20, angle: 30 }]);
   setSelectedInstances(editor, instances);
