@@ -7,6 +7,7 @@ import { body, type Cube, cube, describeCubes } from '../../testing/playCubes';
 import { playScene } from '../../testing/playScene';
 import { ModelLoader } from '../../three/models/ModelLoader';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
+import type { Model3DRuntimeObject } from '../3D/Model3DRuntimeObject';
 import '../3D/Model3DRuntimeObject';
 import { joltLibrary } from './jolt';
 import type { Physics3DRuntimeBehavior as Body } from './Physics3DRuntimeBehavior';
@@ -94,10 +95,23 @@ test('objects of all sizes share the triangles of their model, until their scene
   expect(visit()[1]).toBe(free);
 });
 
+test('a model that events change in each frame takes no more and more memory', async () => {
+  const { get, run } = await playLand([new PlaneGeometry(1, 1, 50, 50)], [100, 100, 100], []);
+  const land = get('Land') as Model3DRuntimeObject;
+  const change = (count: number) => {
+    for (let frame = 0; frame < count; frame++) {
+      land.updateFrom({ ...land.data, content: { ...land.content } });
+      run(1);
+    }
+    return joltLibrary.api!.JoltInterface.prototype.sGetFreeMemory();
+  };
+  expect(change(5)).toEqual(near(change(50), 1e5));
+});
+
 test('a model of very many triangles is solid while there is memory', async () => {
   const report = vi.spyOn(console, 'error').mockImplementation(() => {});
-  const land = async () => {
-    const plane = new PlaneGeometry(100, 100, 200, 200).rotateX(-Math.PI / 2);
+  const land = async (parts = 200) => {
+    const plane = new PlaneGeometry(100, 100, parts, parts).rotateX(-Math.PI / 2);
     const crate = cube('Crate', [100, 100, 100], [3000, 3000, 200], body());
     const { get, run } = await playLand([plane], [10000, 10000, 100], [crate]);
     run(60);
@@ -107,4 +121,5 @@ test('a model of very many triangles is solid while there is memory', async () =
   vi.spyOn(joltLibrary.api!.JoltInterface.prototype, 'sGetFreeMemory').mockReturnValue(4e7);
   expect(await land()).toBeLessThan(-200);
   expect(report.mock.calls.join()).toContain('"Land" isn\'t solid');
+  expect(await land(10)).toEqual(near(50, 1));
 });

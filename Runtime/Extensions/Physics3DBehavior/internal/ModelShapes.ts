@@ -5,13 +5,15 @@ import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
 import { getStretch, type Triangles } from '../../internal/modelTriangles';
 import { isFiniteVector } from '../../internal/space';
 import type { Simulation } from './Simulation';
-import { makeMeshShape } from './shapes';
+import { makeMeshShape, mostTriangles } from './shapes';
 
 /** In meters. Jolt leaves out tiny triangles, so shapes are made large, and then scaled to their objects. */
 const length = 100;
 /** In bytes. Jolt's heap has a fixed size, and Jolt fails for good when it is full. */
 const memoryPerTriangle = 20;
-const spareMemory = 40e6;
+/** While Jolt makes a shape, which it does piece by piece. */
+const workPerTriangle = 460;
+const spareMemory = 10e6;
 
 interface ModelShape {
   /** Null when no triangle has an area, or when there are too many. */
@@ -38,12 +40,14 @@ export class ModelShapes {
     return scaled;
   }
   private makeShared(simulation: Simulation, object: Model3DRuntimeObject, triangles: Triangles): ModelShape {
+    this.forgetUnused();
     // With the proportions that most objects have, or Jolt would find edges where the surface is smooth.
     const size = object.getFittedModel().size.clone().clampScalar(1e-3, 1e9);
     size.multiplyScalar(length / Math.max(...size.toArray()));
     const count = triangles.length / 9;
     const free = simulation.api.JoltInterface.prototype.sGetFreeMemory();
-    const hasMemory = free > spareMemory + memoryPerTriangle * count;
+    const work = workPerTriangle * Math.min(count, mostTriangles);
+    const hasMemory = free > spareMemory + work + memoryPerTriangle * count;
     if (!hasMemory)
       reportError(
         `"${object.name}" isn't solid: its 3D model has ${count} triangles, and 3D physics has no memory left for them.`,
@@ -51,6 +55,14 @@ export class ModelShapes {
     const made = { shape: hasMemory ? makeMeshShape(simulation, triangles, size) : null, size };
     this.known.set(triangles, made);
     return made;
+  }
+  /** Events can change a model in each frame, and each time it has other triangles. */
+  private forgetUnused(): void {
+    for (const [triangles, { shape }] of this.known) {
+      if (shape && shape.GetRefCount() > 1) continue;
+      shape?.Release();
+      this.known.delete(triangles);
+    }
   }
   release(): void {
     for (const { shape } of this.known.values()) shape?.Release();

@@ -107,7 +107,7 @@ export function makeSolidShape(
 }
 
 /** Jolt needs far more memory to make a shape than for the shape itself, so a large one is made of several. */
-const mostTriangles = 2 ** 16;
+export const mostTriangles = 2 ** 16;
 
 function makeMeshPiece(simulation: Simulation, triangles: Triangles, toMeters: Vector3): Jolt.Shape | null {
   const { api } = simulation;
