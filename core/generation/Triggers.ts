@@ -11,8 +11,7 @@ export const once = 'BuiltinCommonInstructions::Once';
 export const calledType = (name: string, ownerType?: string): string =>
   ownerType ? `${ownerType}::${name}` : name;
 
-/** The type of the instructions that call a function. */
-export const typeOf = ({ extension, behavior, object, eventsFunction }: EventsPlace): string =>
+const typeOf = ({ extension, behavior, object, eventsFunction }: EventsPlace): string =>
   [extension, behavior ?? object, eventsFunction].flatMap((part) => part?.name ?? []).join('::');
 
 /** Finds what depends on the frames in which it is asked: "trigger once", and functions with one inside. */

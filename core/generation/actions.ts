@@ -8,7 +8,6 @@ import { functionCode } from './expressions';
 import { FunctionCode } from './FunctionCode';
 import { findInstances } from './instances';
 import { argumentsOf, findNamedValue, findOperation } from './instructions';
-import { isBehaviorMissing } from './missingBehaviors';
 import { instancesCode, type ObjectSource } from './objects';
 import { changedValueCode, readCode, writeCode } from './values';
 
@@ -58,9 +57,6 @@ function writeAction(action: Instruction, place: CodePlace): string | undefined 
   const called = isAwaited ? asyncFunctionName : functionName;
   // An action with operator has nothing to call without its getter.
   if (called === '') return undefined;
-  const { parameters, ownParametersCount } = metadata;
-  if (isBehaviorMissing(action.type, parameters, action.parameters, ownParametersCount, place))
-    return undefined;
 
   if (metadata.ownParametersCount === 0) {
     const done = actionCode(

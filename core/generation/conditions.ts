@@ -8,7 +8,6 @@ import type { FunctionCode } from './FunctionCode';
 import { findInstances } from './instances';
 import { argumentsOf, findNamedValue, findOperation } from './instructions';
 import { grouped, isReading, negated, recordCode } from './javaScript';
-import { isBehaviorMissing } from './missingBehaviors';
 import { listsCode } from './objects';
 import { once } from './Triggers';
 import { comparisonCode, readCode } from './values';
@@ -46,8 +45,6 @@ function conditionCode(condition: Instruction, place: CodePlace): string {
   // An unknown condition is always false.
   if (MetadataProvider.isBadInstructionMetadata(metadata)) return 'false';
   for (const file of metadata.includeFiles) script.file.includeFiles.add(file);
-  const { parameters, ownParametersCount } = metadata;
-  if (isBehaviorMissing(type, parameters, condition.parameters, ownParametersCount, place)) return 'false';
   const knowsInversion = metadata.parameters.parameters.some(
     ({ valueType }) => valueType.type === 'conditionInverted',
   );

@@ -4,7 +4,6 @@ import { ProjectDiagnostic } from '../project/ProjectDiagnostic';
 import { isCapability } from '../tables/capabilities';
 import type { CodePlace } from './CodePlace';
 import { grouped, textCode } from './javaScript';
-import { isBehaviorMissing } from './missingBehaviors';
 import { argumentIn, argumentOf, argumentsCode } from './parameters';
 import { calledType } from './Triggers';
 import { convertCode, readCode } from './values';
@@ -94,9 +93,6 @@ function callCode(text: string, call: CallSyntax, kind: ValueKind, place: CodePl
     return root ? argumentIn(text, root) : argumentOf('');
   });
   const { functionName, returnType } = metadata;
-  const texts = values.map((value) => value.text);
-  const type = calledType(call.name.name, ownerType);
-  if (isBehaviorMissing(type, metadata.parameters, texts, ownParametersCount, place)) return nothing[kind];
   return convertCode(calledCode(), returnType, kind);
 
   function calledCode(): string {
