@@ -118,9 +118,13 @@ async function openPlayer(name: string) {
   const { peers } = await import('./peerJsHelper');
   await import('./multiplayerobjectruntimebehavior');
   const { playScene, box } = await import('../../testing/playScene');
+  const ofSecond = { ...behaviors[0]!, content: { playerNumber: 2 } };
   const opening = playScene(
-    ['Boat', 'Crab', 'Ball'].map((object) => box(object, 20, 20, ...behaviors)),
-    ['Boat', 'Crab', 'Ball'].map((object) => ({ name: object, persistentUuid: object })),
+    [
+      ...['Boat', 'Crab', 'Ball'].map((object) => box(object, 20, 20, ...behaviors)),
+      box('Car', 20, 20, ofSecond),
+    ],
+    ['Boat', 'Crab', 'Ball', 'Car'].map((object) => ({ name: object, persistentUuid: object })),
     { data },
   );
   await vi.advanceTimersByTimeAsync(10);
@@ -133,7 +137,9 @@ async function openPlayer(name: string) {
   void multiplayer.authenticateAndQuickJoinLobby(scene, false, false);
   await vi.advanceTimersByTimeAsync(500);
   expect(multiplayer.isLobbyGameRunning()).toBe(true);
-  const [boat, crab, ball] = ['Boat', 'Crab', 'Ball'].map((object) => scene.getObjects(object)[0]!);
+  const [boat, crab, ball, car] = ['Boat', 'Crab', 'Ball', 'Car'].map(
+    (object) => scene.getObjects(object)[0]!,
+  );
   return {
     multiplayer,
     messages,
@@ -143,6 +149,8 @@ async function openPlayer(name: string) {
     boat: boat!,
     crab: crab!,
     ball: ball!,
+    /** Player 2 owns it from the start. */
+    car: car!,
     score: game.getVariables().get('Score'),
     turn: game.getVariables().get('Turn'),
     step: () => game.step(1000 / 60),
@@ -657,6 +665,25 @@ describe('players who come back', () => {
         [50, 2],
         [60, 2],
       ]);
+  });
+
+  test('have what is theirs from the editor as their events set it up, and later what became of it', async () => {
+    const { host, guest, play } = await start();
+    guest.car.setX(5);
+    await play(3000);
+    expect([host.car.getX(), guest.car.getX()]).toEqual([5, 5]);
+    host.multiplayer.endLobbyGame();
+    await play(500);
+    guest.multiplayer.leaveGameLobby();
+    await play(500);
+    host.car.setX(7);
+    // The host waits in the lobby: this starts the game for both.
+    void guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
+    for (let time = 0; time < 3000; time++) {
+      await play(1);
+      expect(host.scene.getObjects('Car')).toHaveLength(1);
+    }
+    expect([host.car.getX(), guest.car.getX()]).toEqual([7, 7]);
   });
 
   test('find what the host had created and given to them still there', async () => {

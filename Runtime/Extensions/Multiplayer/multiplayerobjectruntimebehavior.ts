@@ -32,7 +32,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   lastGiven = Number.NEGATIVE_INFINITY;
   /** Its new owner hasn't told of it yet: what that player sent before doesn't mean that it is gone. */
   isAwaited = false;
-  /** This player had it before they joined the game. If the host has kept it for them, its latest state is there. */
+  /** This player has come back, and had it before. If the host has kept it for them, its latest state is there. */
   isStale = false;
   /** The number of its owner, when somebody has taken it during the game. Until then, the host had it. */
   heldFor: number | null = null;
@@ -198,12 +198,15 @@ sharedStates['objects'] = {
     }
   },
   onOwnersUncertain(hasJoined) {
-    for (const scene of getOpenScenes())
-      for (const member of getSharedInstances(scene).members) {
+    for (const scene of getOpenScenes()) {
+      const { members, lobby } = getSharedInstances(scene);
+      const isBack = hasJoined && lobby === peers.lobby?.id;
+      for (const member of members) {
         // The host's next list of owners counts again.
         member.ownerChangedAt = Number.NEGATIVE_INFINITY;
-        if (hasJoined) member.isStale = member.id !== '' && member.isOwn();
+        if (hasJoined) member.isStale = isBack && member.id !== '' && member.isOwn();
       }
+    }
   },
 };
 

@@ -65,9 +65,9 @@ function onLobby(lobby: Lobby | null): void {
   const numbersOf = (one: Lobby | null) =>
     (one?.id === lobby?.id ? (one?.players ?? []) : []).map(({ number }) => number);
   const [had, has] = [numbersOf(before), numbersOf(lobby)];
+  const newcomers = before?.id === lobby?.id ? has.filter((number) => !had.includes(number)) : [];
   if (lobby && before?.id === lobby.id) {
-    for (const player of has.filter((number) => !had.includes(number)))
-      onPlayerJoined(player, before.isRunning);
+    for (const player of newcomers) onPlayerJoined(player);
     for (const player of had.filter((number) => !has.includes(number))) onPlayerLeft(player);
     if (before.host !== lobby.host) onHostChanged(before.host, lobby);
     const absent = lobby.players.find(({ number }) => number === absentHost);
@@ -76,6 +76,10 @@ function onLobby(lobby: Lobby | null): void {
   }
   if (lobby?.isRunning && !before?.isRunning) startGame(lobby.id !== before?.id && lobby.own !== lobby.host);
   if (before?.isRunning && !lobby?.isRunning) endGame();
+  // Who joins a lobby that waits can start its game by that.
+  if (lobby?.isRunning)
+    for (const player of newcomers)
+      for (const state of Object.values(sharedStates)) state.onPlayerJoined?.(player);
   if (!lobby) {
     lobbies = null;
     if (peers.connection?.isOpen()) ask({ do: 'list' });
@@ -99,10 +103,9 @@ function endGame(): void {
   happened.add('ended');
   endSteppingWhileHidden();
 }
-function onPlayerJoined(player: number, wasPlaying: boolean): void {
+function onPlayerJoined(player: number): void {
   notePlayerJoined(player);
   isWholeAsked = true;
-  if (wasPlaying) for (const state of Object.values(sharedStates)) state.onPlayerJoined?.(player);
   if (isHost()) tellWhatEnds();
 }
 function onPlayerLeft(player: number): void {

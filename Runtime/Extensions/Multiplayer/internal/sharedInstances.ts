@@ -50,6 +50,8 @@ class SharedInstances {
   readonly owners = new Map<string, number>();
   /** While news are followed, creations and deletions aren't those of this player's events. */
   isFollowing = false;
+  /** Where this scene was last shared with others: who comes back there finds what they had left. */
+  lobby = '';
   /** The ids of what was placed in the editor. A hot reload can change them. */
   private placed: { instances: InstanceData[] | undefined; ids: ReadonlySet<unknown> } | null = null;
 
@@ -152,6 +154,7 @@ class SharedInstances {
 
   follow({ states, owners, deleted, ids }: Record<string, unknown>, from: number): void {
     this.isFollowing = true;
+    this.lobby = peers.lobby?.id ?? '';
     try {
       const present = new Set(Array.isArray(ids) ? ids : []);
       if (from === peers.lobby?.host && isRecord(owners)) this.followOwners(owners, present);
