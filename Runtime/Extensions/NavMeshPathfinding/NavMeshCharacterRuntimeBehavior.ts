@@ -11,10 +11,7 @@ import { is3D } from '../internal/objectKinds';
 import { NavWalker } from './A_recast-navigation-generators';
 import type { NavPoint } from './internal/NavWalker';
 import { characterProperties } from './internal/properties';
-import { NavMeshObstaclesManager } from './NavMeshObstacleRuntimeBehavior';
-
-/** In pixels: a character that events put farther outside of the level is out of the game for now. */
-const farthestMove = 2000;
+import { farthestMove, NavMeshObstaclesManager } from './NavMeshObstacleRuntimeBehavior';
 
 /** Positions are those of the object's center, and in 3D of its feet. */
 export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characterProperties) {

@@ -24,6 +24,8 @@ import type { NavMeshCharacterRuntimeBehavior } from './NavMeshCharacterRuntimeB
 /** In seconds: obstacles that keep moving don't have the mesh built more often. */
 const rebuildPause = 0.4;
 const groundMargin = 400;
+/** In pixels: a character that events put farther outside of the level is out of the game for now. */
+export const farthestMove = 2000;
 
 const areObstaclesMarked = (obstacles: Iterable<NavMeshObstacleRuntimeBehavior>): boolean =>
   [...obstacles].some(({ properties }) => properties.obstacleOnly);
@@ -73,6 +75,7 @@ class NavMeshArea {
     for (const character of this.newcomers) {
       this.started.add(character);
       this.noteFloors(character);
+      this.coverObject(character);
     }
     this.newcomers.clear();
     for (const { x, y } of points) this.cover(x, y);
@@ -140,6 +143,10 @@ class NavMeshArea {
     this.ground = ground;
     this.isOutdated = true;
   }
+  private coverObject({ owner }: { owner: RuntimeObject }, farthest?: number): void {
+    this.cover(owner.getLeft(), owner.getTop(), farthest);
+    this.cover(owner.getRight(), owner.getBottom(), farthest);
+  }
   private getLargestRadius(): number {
     let largest = 0;
     for (const character of this.characters) largest = Math.max(largest, character.getLargestRadius());
@@ -153,7 +160,6 @@ class NavMeshArea {
   }
   private build(): void {
     const obstacles = [...this.obstacles];
-    const characters = [...this.characters];
     const flatFloors = this.findFlatFloors(obstacles);
     this.hasFloors =
       flatFloors.size > 0 ||
@@ -177,10 +183,8 @@ class NavMeshArea {
         isObstacleOnly: properties.obstacleOnly,
         isFlatFloor: flatFloors.has(owner),
       });
-    for (const { owner } of [...obstacles, ...characters]) {
-      this.cover(owner.getLeft(), owner.getTop());
-      this.cover(owner.getRight(), owner.getBottom());
-    }
+    for (const obstacle of obstacles) this.coverObject(obstacle);
+    for (const character of this.characters) this.coverObject(character, farthestMove);
     if (this.ground && !this.hasFloors) {
       const { left, top, right, bottom } = this.ground;
       geometry.addGround(left, top, right, bottom, 0);

@@ -260,6 +260,33 @@ test('while much of the level moves, those who are sent somewhere again and agai
   expect([Math.max(...inFrames) <= 5, getFeet()[0]! > 300]).toEqual([true, true]);
 });
 
+test('it knows at once what has been built or torn down in much of the level', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { get, getWalker, play } = await playWalker([
+    cube('Land', [6000, 6000, 50], [-500, -3000, -50], obstacle()),
+    cube('Wall', [50, 6000, 400], [1000, -3000, 0], obstacle()),
+  ]);
+  const found = [false, true, false].map((isOpen) => {
+    get('Wall').activateBehavior('Obstacle', !isOpen);
+    getWalker().moveTo(2000, 0, 0);
+    const isFound = getWalker().pathFound();
+    play(0.05);
+    return isFound;
+  });
+  expect(found).toEqual([false, true, false]);
+});
+
+test('in 2D, it knows the way to a goal beyond all that was known', async () => {
+  const { scene, run } = await playScene(
+    [box('Walker', 30, 30, character())],
+    [{ name: 'Walker' }, { name: 'Walker', y: 5000 }],
+  );
+  run(1);
+  const walker = scene.getObjects('Walker')[0]!.getBehavior('Nav') as Character;
+  walker.moveTo(3000, 2500, 0);
+  expect(walker.pathFound()).toBe(true);
+});
+
 test('a running game takes over the settings and obstacles that were changed in the editor', async () => {
   const gate = cube('Gate', [50, 1000, 400], [200, -500, 0], obstacle());
   const { game, get, getWalker, getFeet, play } = await playWalker([step(60), gate]);
@@ -297,11 +324,16 @@ test.each([
   ['goes on from where events put it', 1500, 0],
   ['stays far outside of the level', 9000, 9000],
 ])('in 2D, a character on its way %s', async (_, y, end) => {
-  const { scene, run } = await playScene([box('Walker', 30, 30, character())], [{ name: 'Walker' }]);
+  const { scene, run } = await playScene(
+    [box('Walker', 30, 30, character()), box('Crate', 30, 30, obstacle())],
+    [{ name: 'Walker' }, { name: 'Crate', x: -200 }],
+  );
   const [walker] = scene.getObjects('Walker');
   (walker!.getBehavior('Nav') as Character).moveTo(300, 0, 0);
   run(10);
   walker!.setPosition(300, y);
+  run(30);
+  scene.getObjects('Crate')[0]!.setX(-250);
   run(900);
   expect([walker!.getCenterXInScene(), walker!.getCenterYInScene()]).toEqual([near(300, 15), near(end, 15)]);
 });

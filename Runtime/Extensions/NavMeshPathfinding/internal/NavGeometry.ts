@@ -91,6 +91,8 @@ export type KnownPieces = WeakMap<RuntimeObject, { key: string; pieces: readonly
 export class NavGeometry {
   /** By their names: two levels differ where these do. */
   readonly pieces = new Map<string, Piece>();
+  /** The objects that they belong to. The ground has none. */
+  readonly owners = new Map<string, RuntimeObject>();
   /** They are asked for their triangles area by area. */
   readonly terrains: { terrain: Terrain; isObstacleOnly: boolean }[] = [];
   /** Of the piece that is being made. */
@@ -142,7 +144,10 @@ export class NavGeometry {
     const known = this.known.get(object);
     const pieces = known?.key === key ? known.pieces : makePieces();
     if (pieces !== known?.pieces) this.known.set(object, { key, pieces });
-    for (const piece of pieces) this.pieces.set(piece.name, piece);
+    for (const piece of pieces) {
+      this.pieces.set(piece.name, piece);
+      this.owners.set(piece.name, object);
+    }
   }
   /** None without triangles. */
   private finishPiece(name?: string): Piece[] {

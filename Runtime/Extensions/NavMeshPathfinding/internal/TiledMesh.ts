@@ -13,10 +13,14 @@ interface Tile {
   isOutdated: boolean;
   /** It was never built. */
   isNew: boolean;
+  /** Ways would lead through walls, or miss a floor: more has changed than the places of moving obstacles. */
+  isUrgent: boolean;
   /** How far it keeps walkers from walls, in cells. */
   radius: number;
   floors: FloorHeights | null;
 }
+
+const unbuilt = { isOutdated: true, isNew: true, isUrgent: true, radius: 0, floors: null };
 
 /** In cells. Small enough to be built within a frame; terrains have far more triangles than other levels. */
 const levelTileLength = 64;
@@ -29,7 +33,7 @@ const longestWholeWay = 8192;
 /** A level of no more tiles is built at once, so that all of its ways are known from the start. */
 const mostTilesAtOnce = 200;
 /** As many as a door touches, so that walkers know at once that it is open. */
-const mostChangedAtOnce = 4;
+const mostMovedAtOnce = 4;
 /** With the polygons of a tile, they share the 22 bits of a polygon reference. */
 const mostTiles = 2 ** 12;
 const mostPolygons = 2 ** 10;
@@ -177,17 +181,23 @@ export class TiledMesh {
 
     this.geometry = geometry;
     this.fit(settings);
-    const names = new Set([...old.pieces.keys(), ...geometry.pieces.keys()]);
-    const changed = [...names]
-      .map((name) => [old.pieces.get(name), geometry.pieces.get(name)] as const)
-      .filter(([one, other]) => !one || !other || !(covers(one, other) && covers(other, one)));
+    const changed = [...new Set([...old.pieces.keys(), ...geometry.pieces.keys()])]
+      .map((name) => ({ name, pieces: [old.pieces.get(name), geometry.pieces.get(name)] as const }))
+      .filter(({ pieces: [one, other] }) => !one || !other || !(covers(one, other) && covers(other, one)));
+    const [ownersBefore, owners] = [old, geometry].map((each) => new Set(each.owners.values()));
+    const hasMoved = (name: string) => {
+      const owner = old.owners.get(name) ?? geometry.owners.get(name);
+      return !!owner && ownersBefore!.has(owner) && owners!.has(owner);
+    };
+    const moved = changed.filter(({ name }) => hasMoved(name));
+    const others = changed.filter(({ name }) => !hasMoved(name));
     for (const tile of this.tiles.values()) {
       const area = this.getArea(tile.x, tile.y, this.border);
-      tile.isOutdated ||= changed.some(
-        (pieces) =>
-          pieces.some((piece) => piece && touches(piece, area)) &&
-          !pieces.every((piece) => piece && covers(piece, area)),
-      );
+      const isShapedBy = ({ pieces }: (typeof changed)[number]) =>
+        pieces.some((piece) => piece && touches(piece, area)) &&
+        !pieces.every((piece) => piece && covers(piece, area));
+      tile.isUrgent ||= others.some(isShapedBy);
+      tile.isOutdated ||= tile.isUrgent || moved.some(isShapedBy);
     }
     this.listTiles();
     return true;
@@ -217,8 +227,7 @@ export class TiledMesh {
     if (!this.isBounded) return;
     for (let y = top; y <= bottom; y++)
       for (let x = left; x <= right; x++)
-        if (!this.tiles.has(keyOf(x, y)))
-          this.tiles.set(keyOf(x, y), { x, y, isOutdated: true, isNew: true, radius: 0, floors: null });
+        if (!this.tiles.has(keyOf(x, y))) this.tiles.set(keyOf(x, y), { x, y, ...unbuilt });
   }
 
   /** The walkable area, nine numbers for each triangle. It is another array after each change. */
@@ -246,13 +255,13 @@ export class TiledMesh {
     return this.isBounded && this.getPending().length > 0;
   }
   /**
-   * What has to be built before ways are searched. While much of the level moves, its changes are left to `follow`: the
-   * game would stop for a moment each time that somebody is sent somewhere.
+   * What has to be built before ways are searched. While much of the level moves, that is left to `follow`: the game
+   * would stop for a moment each time that somebody is sent somewhere.
    */
   private findMissing(): Set<Tile> {
     const outdated = [...this.tiles.values()].filter(({ isOutdated }) => isOutdated);
-    const unknown = outdated.filter(({ isNew }) => isNew);
-    return new Set(outdated.length - unknown.length > mostChangedAtOnce ? unknown : outdated);
+    const urgent = outdated.filter(({ isUrgent }) => isUrgent);
+    return new Set(outdated.length - urgent.length > mostMovedAtOnce ? urgent : outdated);
   }
   /** Builds all that is missing, if that is little. Returns whether it was. */
   private buildFew(missing: ReadonlySet<Tile>): boolean {
@@ -360,7 +369,8 @@ export class TiledMesh {
     const { scaleY } = this.geometry;
     const area = changed && { ...changed, top: changed.top / scaleY, bottom: changed.bottom / scaleY };
     for (const tile of this.tiles.values())
-      tile.isOutdated ||= !area || touches(area, this.getArea(tile.x, tile.y, this.border));
+      if (!area || touches(area, this.getArea(tile.x, tile.y, this.border)))
+        tile.isOutdated = tile.isUrgent = true;
   }
 
   private removeTile({ x, y }: Pick<Tile, 'x' | 'y'>): void {
@@ -373,7 +383,7 @@ export class TiledMesh {
     this.removeTile({ x, y });
     if (this.tiles.size >= mostTiles) this.removeTile(this.tiles.values().next().value!);
     const radius = this.config.walkableRadius;
-    const tile: Tile = { x, y, isOutdated: false, isNew: false, radius, floors: null };
+    const tile: Tile = { x, y, isOutdated: false, isNew: false, isUrgent: false, radius, floors: null };
     this.tiles.set(keyOf(x, y), tile);
     const triangles = this.geometry.getTrianglesIn(this.getArea(x, y, this.border));
     if (triangles.length === 0) return;
