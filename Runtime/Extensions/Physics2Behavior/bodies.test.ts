@@ -472,9 +472,11 @@ test('events that add the same joints in each frame add each once', async () => 
   play(2, () => {
     const [x, y] = [body.owner.x + 50, body.owner.y + 50];
     body.addRevoluteJointBetweenTwoBodies(50, 50, other.owner, 350, 50, ...free, ...none);
-    body.addDistanceJoint(x, y, other.owner, other.owner.x + 50, other.owner.y + 50, -1, 1, 1, ...none);
+    const ends = [x, y, other.owner, other.owner.x + 50, other.owner.y + 50] as const;
+    body.addDistanceJoint(...ends, -1, 1, 1, ...none);
+    body.addPulleyJoint(...ends, 50, -900, 350, -900, 1, ...none);
   });
-  expect(body.world.simulation!.world.GetJointCount()).toBe(2);
+  expect(body.world.simulation!.world.GetJointCount()).toBe(3);
 });
 
 test('what is torn away comes back, and swings on', async () => {

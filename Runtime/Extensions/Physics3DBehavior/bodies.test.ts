@@ -347,6 +347,13 @@ describe('joints', () => {
     });
     expect([physics.world.joints.length, get('Crate').x]).toEqual([2, near(300, 60)]);
   });
+
+  test('also where both objects move on', async () => {
+    const bob = cube('Bob', [100, 100, 100], [300, 0, 3000], body());
+    const { get, physics, play } = await playCrate({}, { z: 3000, others: [bob] });
+    play(0.5, () => physics.addBallJoint(get('Bob'), 200, 50, 3050));
+    expect(physics.world.joints.length).toBe(1);
+  });
 });
 
 const everything = [

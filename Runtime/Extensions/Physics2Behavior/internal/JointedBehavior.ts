@@ -63,8 +63,13 @@ export class JointedBehavior extends SimulatedBehavior {
       Object.entries(request.values).map(([name, value]) => [name, Number(value)]),
     );
     const values = { ...given };
+    const [x1, y1, x2, y2] = anchors;
     for (const length of ['Length', 'MaxLength'])
-      if (values[length]! < 0) values[length] = Math.hypot(anchors[2] - anchors[0], anchors[3] - anchors[1]);
+      if (values[length]! < 0) values[length] = Math.hypot(x2 - x1, y2 - y1);
+    if (kind === 'Pulley') {
+      values['FirstRope'] = Math.hypot(values['FirstGroundX']! - x1, values['FirstGroundY']! - y1);
+      values['SecondRope'] = Math.hypot(values['SecondGroundX']! - x2, values['SecondGroundY']! - y2);
+    }
     const bodies = [first === 'scene' ? world.simulation?.ground : first?.getBody(), second?.getBody()];
     if (
       !bodies[0] ||
@@ -162,14 +167,7 @@ export class JointedBehavior extends SimulatedBehavior {
   }
   addPulleyJoint(...all: Joining<[number, number, number, number, number]>): void {
     const [ends, [FirstGroundX, FirstGroundY, SecondGroundX, SecondGroundY, Ratio], tail] = split(all);
-    const FirstRope = Math.hypot(FirstGroundX - ends[0], FirstGroundY - ends[1]);
-    const SecondRope = Math.hypot(SecondGroundX - ends[3], SecondGroundY - ends[4]);
-    this.join(
-      'Pulley',
-      ends,
-      { FirstGroundX, FirstGroundY, SecondGroundX, SecondGroundY, FirstRope, SecondRope, Ratio },
-      tail,
-    );
+    this.join('Pulley', ends, { FirstGroundX, FirstGroundY, SecondGroundX, SecondGroundY, Ratio }, tail);
   }
   addGearJoint(firstId: number, secondId: number, Ratio: number, ...tail: Tail): void {
     const [first = null, second = null] = [firstId, secondId].map((id) => {

@@ -18,6 +18,8 @@ interface JointEnd {
 export interface Joint {
   kind: 'fixed' | 'ball' | 'hinge';
   ends: [JointEnd, JointEnd];
+  /** The anchor in the scene, as events gave it. Older saves lack it. */
+  given?: Vector3Like;
 }
 
 export function describeJoint(
@@ -43,13 +45,15 @@ export function describeJoint(
       normal: toLocal(normal),
     };
   };
-  return { kind, ends: [describeEnd(first), describeEnd(second)] };
+  return { kind, ends: [describeEnd(first), describeEnd(second)], given: { ...anchor } };
 }
 
 /** In pixels: a heavy load pulls the two anchors of a joint apart. */
 const sameAnchor = 1;
+const areNear = (one?: Vector3Like, other?: Vector3Like): boolean =>
+  !!one && !!other && new Vector3().copy(one).distanceTo(other) < sameAnchor;
 
-/** Whether two joints hold the same objects in the same way, at the same place of at least one of them. */
+/** Whether two joints hold the same objects in the same way, at the same place in the scene or of one of them. */
 export function isSameJoint(one: Joint, other: Joint): boolean {
   if (one.kind !== other.kind) return false;
   const pairs = one.ends.map(
@@ -57,7 +61,7 @@ export function isSameJoint(one: Joint, other: Joint): boolean {
   );
   return (
     pairs.every(([, match]) => match) &&
-    pairs.some(([end, match]) => new Vector3().copy(end.anchor).distanceTo(match!.anchor) < sameAnchor)
+    (areNear(one.given, other.given) || pairs.some(([end, match]) => areNear(end.anchor, match!.anchor)))
   );
 }
 
