@@ -118,11 +118,15 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     known.set(fitted, triangles);
     return triangles;
   }
-  /** Another number once these triangles are those of another file, or turned or flipped otherwise, at the same size. */
-  getShapeNumber(resourceName = ''): number {
+  /** Another number once its model is that of another file, or turned otherwise, at the same size. */
+  getModelNumber(resourceName = ''): number {
     const own = getFitting(this.content).number;
-    const number = resourceName ? own + getFitting(this.content, resourceName).number : own;
-    return 8 * number + 4 * Number(this.isXFlipped) + 2 * Number(this.isYFlipped) + Number(this.isZFlipped);
+    return resourceName ? own + getFitting(this.content, resourceName).number : own;
+  }
+  /** The same for its triangles, which are flipped with the object. */
+  getShapeNumber(resourceName = ''): number {
+    const flips = 4 * Number(this.isXFlipped) + 2 * Number(this.isYFlipped) + Number(this.isZFlipped);
+    return 8 * this.getModelNumber(resourceName) + flips;
   }
   override getOriginX(): number {
     return this.getFittedModel().origin.x * this.getWidth();

@@ -20,6 +20,7 @@ async function playLand(
   size: [number, number, number],
   cubes: Cube[],
   lands: Partial<InstanceData>[] = [{}],
+  content = {},
 ) {
   const scene = new Group().add(...geometries.map((geometry) => new Mesh(geometry)));
   vi.spyOn(ModelLoader.prototype, 'get').mockReturnValue({ ...makeMissingModel(), scene });
@@ -28,7 +29,7 @@ async function playLand(
     name: 'Land',
     type: 'Scene3D::Model3DObject',
     content: { width, height, depth, keepAspectRatio: false, centerLocation: 'ObjectCenter' },
-    behaviors: [body({ bodyType: 'Static', shape: 'Mesh' })],
+    behaviors: [body({ bodyType: 'Static', shape: 'Mesh', ...content })],
   };
   const { objects, instances } = describeCubes(cubes);
   const played = await playScene(
@@ -70,6 +71,17 @@ test('a crate and a ray meet the steps of a stair where they are, also once it i
     [near(500, 2), near(500, 1), near(1, 0.01)],
     [near(1000, 2), near(1000, 1), near(1, 0.01)],
   ]);
+});
+
+test('a model that turns around keeps its convex body', async () => {
+  const { get, run } = await playLand([new BoxGeometry()], [100, 100, 100], [], [{}], { shape: 'Capsule' });
+  const getId = () => {
+    run(1);
+    return (get('Land').getBehavior('Physics3D') as Body).body!.GetID().GetIndexAndSequenceNumber();
+  };
+  const id = getId();
+  get('Land').flipX(true);
+  expect(getId()).toBe(id);
 });
 
 test('objects of all sizes share the triangles of their model, until their scene ends', async () => {

@@ -8,6 +8,8 @@ export interface BodyDriver {
   readonly bodyType: 'Dynamic' | 'Kinematic';
   /** Replaces the volume in the computation of the mass. */
   readonly massPerDensity?: number;
+  /** Whether the body is made again when the object is flipped, as if it had the shape of its model. */
+  readonly followsFlips?: boolean;
   adjustSolid(solid: Solid): void;
   /** The body was made. It is made again when its shape changes, and when its scene resumes. */
   attach(body: Jolt.Body, simulation: Simulation): void;

@@ -109,8 +109,10 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     return this.body;
   }
   private getShapeNumber(): number {
-    const { owner, properties } = this;
-    return isModel(owner) ? owner.getShapeNumber(properties.meshShapeResourceName) : 0;
+    const { owner, properties, driver } = this;
+    if (!isModel(owner)) return 0;
+    const followsFlips = properties.shape === 'Mesh' || driver?.followsFlips;
+    return followsFlips ? owner.getShapeNumber(properties.meshShapeResourceName) : owner.getModelNumber();
   }
   getAnyBody(): Jolt.Body | null {
     return this.body ?? this.surfaces.values().next().value ?? null;

@@ -70,6 +70,8 @@ const toTyreFriction = (grip: number) => Math.max(0, grip) ** 2 / 0.3;
 export class Vehicle implements BodyDriver {
   readonly bodyType = 'Dynamic';
   readonly massPerDensity = usualCarMass;
+  /** The wheels can be those of the model. */
+  readonly followsFlips = true;
   private running: Running | null = null;
   private places: WheelPlace[] = [];
 
