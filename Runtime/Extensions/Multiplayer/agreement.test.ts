@@ -470,7 +470,7 @@ test('players get what the host has for them from the editor or a saved game', a
   const { players, play } = await playTogether(3);
   const made = players[0]!.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
   getShared(made).properties.playerNumber = 2;
-  play(5000);
+  play(10_000);
   players[1]!.scene.getObjects('Crab')[1]!.setX(50);
   play(500);
   expect(players.map(({ scene }) => scene.getObjects('Crab').map((crab) => crab.getX()))).toEqual(
@@ -498,8 +498,29 @@ test('an object that is given to a player stays, although they create another on
   play(50);
   getShared(guest!.scene.createObject('Crab', { x: 7, y: 0, layer: '' })!).takeObjectOwnership();
   play(400);
-  expect(other!.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 5, 7]);
-  expect(other!.scene.getObjects('Crab')[1]).toBe(copy);
+  for (let time = 0; time < 5000; time += 10) {
+    play(10);
+    for (const { scene } of players)
+      expect(scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 5, 7]);
+  }
+  expect([host, other].map((player) => player!.scene.getObjects('Crab')[1])).toEqual([made, copy]);
+});
+
+test('what all events create for a player stays one thing, also if that player has the scene later', async () => {
+  const { players, play } = await playTogether(2);
+  const [host, guest] = players;
+  const create = ({ scene }: (typeof players)[number]) => {
+    getShared(scene.createObject('Crab', { x: 5, y: 0, layer: '' })!).properties.playerNumber = 2;
+  };
+  create(host!);
+  // Their page is still loading it.
+  players.pop();
+  play(6000);
+  players.push(guest!);
+  play(2500);
+  create(guest!);
+  play(10_000);
+  expect(players.map(({ scene }) => scene.getObjects('Crab').length)).toEqual([2, 2]);
 });
 
 test('what all events create for a player stays one thing, however late the host enters the scene', async () => {

@@ -14,6 +14,8 @@ import { peers, settlingTime } from './peerJsHelper';
 
 /** In milliseconds. */
 const behaviorsInterval = 100;
+/** By then, others usually know what this player has created. */
+const usualDelay = 200;
 
 let lastId = 0;
 const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(36).slice(2, 8)}`;
@@ -21,7 +23,17 @@ const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(3
 /** Shares an instance with the other players: its owner plays it, and tells the others what it does. */
 export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
-    ...['id', 'isGiven', 'isAwaited', 'isStale', 'heldFor', 'ownerChangedAt', 'lastGiven', 'isCopy'],
+    ...[
+      'id',
+      'isGiven',
+      'isAwaited',
+      'isFamiliar',
+      'isStale',
+      'heldFor',
+      'ownerChangedAt',
+      'lastGiven',
+      'isCopy',
+    ],
     ...['changes', 'createdAt', 'sceneTime', 'isTold', 'lastWhole', 'lastBehaviors'],
   ];
 
@@ -32,6 +44,8 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   lastGiven = Number.NEGATIVE_INFINITY;
   /** Its new owner hasn't told of it yet: what that player sent before doesn't mean that it is gone. */
   isAwaited = false;
+  /** Its new owner knew it by its id before: no events of that player have created it, too. */
+  isFamiliar = false;
   /** This player has come back, and had it before. If the host has kept it for them, its latest state is there. */
   isStale = false;
   /** The number of its owner, when somebody has taken it during the game. Until then, the host had it. */
@@ -115,6 +129,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     this.heldFor = null;
     this.ownerChangedAt = performance.now();
     this.isAwaited = !this.isOwn();
+    this.isFamiliar = false;
     this.isGiven = isGiver && this.isAwaited;
     this.lastGiven = Number.NEGATIVE_INFINITY;
   }
@@ -143,6 +158,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     this.properties.playerNumber = player;
     if (!peers.isPlaying()) return;
     this.awaitOwner(wasOwn);
+    this.isFamiliar = this.id !== '' && this.getAge() > usualDelay;
     if (this.isGiven) this.give(performance.now());
     else if (this.id) this.tellOwner();
   }
@@ -177,7 +193,10 @@ sharedStates['objects'] = {
   onPlayerJoined(player) {
     for (const scene of getOpenScenes())
       for (const member of getSharedInstances(scene).members)
-        if (member.properties.playerNumber === player) member.heldFor = player;
+        if (member.properties.playerNumber === player) {
+          member.heldFor = player;
+          member.isFamiliar = false;
+        }
   },
   onBecomingHost() {
     for (const scene of getOpenScenes())

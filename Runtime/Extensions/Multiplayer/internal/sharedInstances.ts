@@ -227,7 +227,7 @@ class SharedInstances {
   }
   /** This player's events have created it. Those of others may have done so, too, and know it by another id. */
   private mayHaveTwin(member: Shared): boolean {
-    return !member.isCopy && !this.isPlaced(member.id);
+    return !member.isCopy && !member.isFamiliar && !this.isPlaced(member.id);
   }
   private isExpected(member: Shared): boolean {
     return !member.id || ((member.isAwaited || member.isHeld()) && this.mayHaveTwin(member));
@@ -260,9 +260,9 @@ class SharedInstances {
       // What this player has given is told until its owner knows it.
       if (member.isGiven || (member.isAwaited && member.hasNewOwner())) continue;
       if (!member.id && member.getAge() <= grace) continue;
-      // The host's events create things for players whose own events don't. So do saved games.
+      // The host's events create things for players whose own events don't, or do it later. So do saved games.
       if (member.id || !isHost) member.owner.deleteFromScene();
-      else if (isAllKnown) member.awaitOwner(true);
+      else if (isAllKnown) member.awaitOwner(member.isAwaited);
     }
   }
 
