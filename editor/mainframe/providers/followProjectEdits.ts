@@ -61,8 +61,8 @@ export function followProjectEdits(frame: Frame): () => void {
 }
 
 /**
- * Whether running previews may lack code that the project needs now, apart from that of extensions. What a single object or
- * layer is made of is data, unless it uses a new type.
+ * Whether the code of running previews, apart from that of extensions, may not be what the project needs now. What a single
+ * object or layer is made of is data, unless it uses a new type or has lost a behavior: events written for it would fail.
  */
 function outdatesPreviewCode(target: EditTarget): boolean {
   switch (target.kind) {

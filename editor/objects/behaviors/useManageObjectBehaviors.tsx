@@ -57,6 +57,7 @@ export function useManageObjectBehaviors({
 
   function editEach(
     edited: readonly vnObject[],
+    /** Whether behaviors come or go. */
     isNewTypeUsed: boolean,
     change: (object: vnObject) => void,
   ): void {
@@ -83,7 +84,7 @@ export function useManageObjectBehaviors({
     if (dependents.length > 0)
       question.push(t('Dependent behaviors will be removed too: ') + dependents.join(', '));
     if (!EditorWindow.showConfirmDialog(question.join('\n'))) return;
-    editEach(objects, false, (object) => {
+    editEach(objects, true, (object) => {
       for (const each of [name, ...findDependents(object)]) object.removeBehavior(each);
     });
   }

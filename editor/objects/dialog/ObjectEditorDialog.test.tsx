@@ -11,6 +11,7 @@ import {
   PreviewsStateContext,
 } from '@editor/workbench/usePreviews';
 import { type Workbench, WorkbenchContext } from '@editor/workbench/Workbench';
+import { EditorWindow } from '@foundation/window/EditorWindow';
 import { vn } from '@runtime/testing/loadExtensions';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
@@ -59,6 +60,21 @@ test('a preview gets the code of a behavior that was added in the dialog', async
   const target = { kind: 'objects', place: { project, layout }, object, isNewTypeUsed: true } as const;
   act(() => edit(target, () => object.addNewBehavior(project, 'Tween::TweenBehavior', 'Tween')));
   await user.click(preview);
+  expect(launchProjectCodeAndDataPreview).toHaveBeenCalledOnce();
+});
+
+test('a preview gets new code when the object has lost a behavior in the dialog', async () => {
+  const layout = project.insertNewLayout('Marsh', 0);
+  const object = layout.getObjects().insertNewObject(project, 'Sprite', 'Gull', 0);
+  object.addNewBehavior(project, 'Tween::TweenBehavior', 'Tween');
+  const launchProjectCodeAndDataPreview = vi.fn();
+  vi.spyOn(EditorWindow, 'showConfirmDialog').mockReturnValue(true);
+  const { user } = openDialog(layout, object, { launchProjectCodeAndDataPreview });
+  await user.click(await screen.findByRole('tab', { name: 'Behaviors' }));
+  await user.click(await screen.findByRole('button', { name: 'More actions' }));
+  await user.click(await screen.findByText('Delete'));
+  expect(object.hasBehaviorNamed('Tween')).toBe(false);
+  await user.click(screen.getByRole('button', { name: 'Run a preview' }));
   expect(launchProjectCodeAndDataPreview).toHaveBeenCalledOnce();
 });
 

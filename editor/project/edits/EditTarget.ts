@@ -45,7 +45,10 @@ interface EditDetails {
   objects: {
     object?: vnObject;
     hasResourceChanged?: boolean;
-    /** A type of object, behavior or effect that running games may have no code for. */
+    /**
+     * A type of object, behavior or effect that running games may have no code for; also when a behavior goes, which their
+     * code may still use.
+     */
     isNewTypeUsed?: boolean;
   };
   objectGroups: { group?: ObjectGroup };

@@ -9,7 +9,7 @@ import { getPropertyLists, renameProperty } from '@editor/extensions/edits/prope
 import { renameResource } from '@editor/resources/resourceEdits';
 import { renderHook } from '@testing-library/react';
 import { Suspense, use } from 'react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import {
   addMissingRequiredBehaviors,
   followObjectList,
@@ -18,7 +18,7 @@ import {
 } from '../objects/objectEdits';
 import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 import { useFindDialogFiles } from './cancelableFiles';
-import { edit } from './edit';
+import { edit, type ProjectEdit, subscribeToEdits } from './edit';
 import { useSerializableObjectCancelableEditor } from './useCancelableEditor';
 
 globalThis.vn = createCoreLibrary();
@@ -47,6 +47,16 @@ test('Cancel takes back what the user did in the dialog, and not what an agent d
   edit(target, () => layer.setCamera3DFieldOfView(80));
   await dialog.current.discardChanges();
   expect([layer.getVisibility(), layer.getCamera3DFieldOfView()]).toEqual([false, 45]);
+});
+
+test('Cancel says that running games may lack code for what it gives back, also if the last edit needed none', async () => {
+  const { target, dialog } = openLayer();
+  edit({ ...target, isNewTypeUsed: true });
+  edit(target);
+  const edits: ProjectEdit[] = [];
+  onTestFinished(subscribeToEdits((each) => edits.push(each)));
+  await dialog.current.discardChanges();
+  expect(edits.map((each) => each.target)).toEqual([{ ...target, isNewTypeUsed: true }]);
 });
 
 test('files that were overwritten in a dialog are put back without Apply', async () => {

@@ -107,7 +107,12 @@ class EditingSession implements Draft {
 
   onEdit(target: EditTarget): void {
     this.changesCount++;
-    this.editedTargets.set(getEditSubject(target), target);
+    const subject = getEditSubject(target);
+    // Cancel takes back all edits, not only the last one.
+    const isNewTypeUsed = [target, this.editedTargets.get(subject)].some(
+      (each) => each && 'isNewTypeUsed' in each && each.isNewTypeUsed,
+    );
+    this.editedTargets.set(subject, { ...target, ...(isNewTypeUsed && { isNewTypeUsed }) });
   }
 
   onEditElsewhere(isByTool: boolean): void {

@@ -163,7 +163,7 @@ function removeBehavior({ project, args, toolsVersion }: EditorFunctionContext<A
         object,
         name,
       ).toJSArray();
-      editAsTool({ kind: 'objects', place: scope, object }, () => {
+      editAsTool({ kind: 'objects', place: scope, object, isNewTypeUsed: true }, () => {
         for (const each of [name, ...dependents]) object.removeBehavior(each);
         followObjectBehaviors(scope, object);
       });
