@@ -1,11 +1,12 @@
 import type { Project } from '@core/library';
-import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { type AuthenticatedUser, AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { firstWebExportAchievementId, giveBadge } from '@editor/account/badges';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import type { GameRegistrationState } from '@editor/games/useGameRegistration';
 import { edit } from '@editor/project/edits/edit';
 import type { Build, BuildChoice, BuildType } from '@editor/services/build';
-import { i18n, t } from '@foundation/i18n';
+import { i18n } from '@foundation/i18n';
+import { NotLoggedInError } from '@foundation/services/WebApiError';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useEffect, useRef, useState } from 'react';
 import { registerGame } from '../internal/registerGame';
@@ -31,6 +32,24 @@ interface OrderOptions {
   newVersion?: string | null;
   /** Called once the build has ended, even if the user has left the screen meanwhile. */
   onBuilt?(build: Build): void;
+}
+
+/**
+ * Runs the work for whoever is signed in now, and returns their session with its result. Rejects if they have signed out
+ * meanwhile: somebody else may have signed in, or they may have begun the same work again.
+ */
+async function runForSameUser<Result>({ store }: AuthenticatedUser, work: () => Promise<Result>) {
+  let { session } = store.getState();
+  const stopFollowing = store.subscribe(() => {
+    if (store.getState().session?.userId !== session?.userId) session = null;
+  });
+  try {
+    const result = await work();
+    if (!session) throw new NotLoggedInError();
+    return { session, result };
+  } finally {
+    stopFollowing();
+  }
 }
 
 /** Exports and uploads a game, orders one build of it, and follows that. */
@@ -72,22 +91,24 @@ export function useOnlineBuild(
 
   const order = (choice: BuildChoice, { payWithCredits = false, newVersion, onBuilt }: OrderOptions = {}) =>
     launch(project, async ({ onStep, updateStepProgress }) => {
-      onStep('register');
-      await registerGame(registration);
-      if (newVersion) edit({ kind: 'properties', place: { project } }, () => project.setVersion(newVersion));
-      const { profile } = user.store.getState();
-      const key = await uploadGame(
-        { project, exportState: null, i18n, showConfirmation, updateStepProgress },
-        target,
-        {
-          fallbackAuthor: profile && { id: profile.id, username: profile.username ?? '' },
-          ensureLoadSucceeded,
-          onStep,
-        },
-      );
-      onStep('waiting-for-build');
-      const { session } = user.store.getState();
-      if (!session) throw new Error(t('User is not authenticated'));
+      const { session, result: key } = await runForSameUser(user, async () => {
+        onStep('register');
+        await registerGame(registration);
+        if (newVersion)
+          edit({ kind: 'properties', place: { project } }, () => project.setVersion(newVersion));
+        const { profile } = user.store.getState();
+        const key = await uploadGame(
+          { project, exportState: null, i18n, showConfirmation, updateStepProgress },
+          target,
+          {
+            fallbackAuthor: profile && { id: profile.id, username: profile.username ?? '' },
+            ensureLoadSucceeded,
+            onStep,
+          },
+        );
+        onStep('waiting-for-build');
+        return key;
+      });
       const build = await orderBuild(session, choice, {
         gameId: project.getProjectUuid(),
         key,
