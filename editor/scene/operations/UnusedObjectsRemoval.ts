@@ -8,8 +8,12 @@ import type {
 import { edit } from '@editor/project/edits/edit';
 import type { StepCompanion } from '@editor/project/edits/History';
 import { lendCopy } from '@editor/project/edits/lentCopies';
-import { followObjectList, removeObjects } from '@editor/project/objects/objectEdits';
-import { generateUniqueName } from '@foundation/generateUniqueName';
+import {
+  followObjectList,
+  getValidatedObjectOrGroupName,
+  removeObjects,
+} from '@editor/project/objects/objectEdits';
+import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import type { SceneTarget } from '../model/SceneTarget';
 
 interface RemovedObject {
@@ -80,12 +84,9 @@ export class UnusedObjectsRemoval implements StepCompanion {
   #giveFreeName(oldName: string): void {
     const { target } = this;
     const { objectsContainer } = target;
-    const newName = generateUniqueName(
-      oldName,
-      (name) =>
-        [objectsContainer, target.project.getObjects()].some((container) => container.hasObjectNamed(name)) ||
-        isGroupName(target, name),
-    );
+    const { accessor, dispose } = makeDisposableAccessor(target);
+    const newName = getValidatedObjectOrGroupName(accessor, oldName);
+    dispose();
     const rename = () => {
       const object = objectsContainer.getObject(oldName);
       for (const group of objectsContainer.getObjectGroups().groups)
@@ -97,6 +98,7 @@ export class UnusedObjectsRemoval implements StepCompanion {
       for (const { instances } of getPlacedInstances(target))
         for (const instance of instances)
           if (instance.objectName === oldName) instance.setObjectName(newName);
+      followObjectList(target);
     };
     const renamedObject = { oldName, newName, global: false };
     edit({ kind: 'objects', place: target }, rename, { refactors: true, renamedObject });
@@ -134,8 +136,8 @@ export class UnusedObjectsRemoval implements StepCompanion {
   }
 }
 
-const isGroupName = ({ project, objectsContainer }: SceneTarget, name: string): boolean =>
-  [objectsContainer, project.getObjects()].some((container) => container.getObjectGroups().has(name));
+const isGroupName = ({ objectsContainer, globalObjectsContainer }: SceneTarget, name: string): boolean =>
+  [objectsContainer, globalObjectsContainer].some((container) => container?.getObjectGroups().has(name));
 
 const isPlaced = (target: SceneTarget, objectName: string): boolean =>
   getPlacedInstances(target).some((instances) => instances.hasInstancesOfObject(objectName));

@@ -361,7 +361,8 @@ test('an extraction takes no name of a group or of a built-in extension', async 
   expect(layout.getObjects().getObject('Props2').getType()).toBe('Sprite2::Props');
 });
 
-test('variants get what is extracted inside a custom object, and keep the children that they show', async () => {
+/** An editor of the default variant of a custom object. It places a door, and may do so in the other variant, too. */
+function openHouse(isDoorInBoth: boolean) {
   const { editor: sceneEditor, project } = makeTestEditor();
   const eventsFunctionsExtension = project.insertNewEventsFunctionsExtension('Town', 0);
   const eventsBasedObject = eventsFunctionsExtension.getEventsBasedObjects().insertNew('House', 0);
@@ -371,7 +372,8 @@ test('variants get what is extracted inside a custom object, and keep the childr
   ];
   for (const variant of [plain, fancy]) {
     variant.getObjects().insertNewObject(project, 'Sprite', 'Door', 0);
-    variant.getInitialInstances().insertNewInitialInstance().setObjectName('Door');
+    if (variant === plain || isDoorInBoth)
+      variant.getInitialInstances().insertNewInitialInstance().setObjectName('Door');
   }
   const scope = makeDisposableAccessor({ project, eventsFunctionsExtension, eventsBasedObject });
   const editor = new SceneEditor({
@@ -381,13 +383,36 @@ test('variants get what is extracted inside a custom object, and keep the childr
     workbench: sceneEditor.workbench,
     getInstanceShape: () => testShape,
   });
+  onTestFinished(followProject(editor));
   setSelectedInstances(editor, plain.getInitialInstances().instances);
+  const readChildren = () =>
+    [plain, fancy].map((variant) =>
+      variant
+        .getObjects()
+        .objects.map(({ name }) => name)
+        .sort()
+        .join(),
+    );
+  return { project, editor, plain, fancy, readChildren };
+}
+
+test('variants get what is extracted inside a custom object, and keep the children that they show', async () => {
+  const { editor, fancy, readChildren } = openHouse(true);
   await extractAsCustomObject(editor, { ...extraction, shouldRemoveSceneObjectsWhenNoMoreInstance: true });
-  expect(
-    fancy
-      .getObjects()
-      .objects.map(({ name }) => name)
-      .sort(),
-  ).toEqual(['Crate', 'Door']);
+  expect(readChildren()[1]).toBe('Crate,Door');
   expect(fancy.getInitialInstances().getInstancesCount()).toBe(1);
+});
+
+test('a child that undo brings back only gives way to a group of its custom object, in all variants', async () => {
+  const { project, editor, plain, readChildren } = openHouse(false);
+  await extractAsCustomObject(editor, { ...extraction, shouldRemoveSceneObjectsWhenNoMoreInstance: true });
+  expect(readChildren()).toEqual(['Crate', 'Crate']);
+  project.getObjects().getObjectGroups().insertNew('Door', 0);
+  editor.undo();
+  expect(readChildren()).toEqual(['Crate,Door', 'Crate,Door']);
+  editor.redo();
+  plain.getObjects().getObjectGroups().insertNew('Door', 0);
+  editor.undo();
+  expect(readChildren()).toEqual(['Crate,Door2', 'Crate,Door2']);
+  expect(plain.getInitialInstances().instances.map(({ objectName }) => objectName)).toEqual(['Door2']);
 });
