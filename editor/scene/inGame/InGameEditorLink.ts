@@ -93,21 +93,30 @@ export class InGameEditorLink implements InGameEditorHandle {
   /** Returns the function that ends the link. */
   connect(): () => void {
     const { editor } = this;
-    let sent = editor.state;
+    let sent = this.#getSettings();
+    const sendChangedSettings = () => {
+      const settings = this.#getSettings();
+      if (
+        settings.instancesEditorSettings !== sent.instancesEditorSettings ||
+        settings.layerName !== sent.layerName
+      )
+        this.#sendSettings();
+      sent = settings;
+    };
     const stops = [
       this.server.registerCallbacks({
         onHandleParsedMessage: ({ id, parsedMessage }) => {
           if (id === embeddedGameFrameDebuggerId && this.#isAlive) this.#receive(parsedMessage);
         },
       }),
-      subscribeToEdits((edit) => this.#isAlive && this.#sendEdit(edit)),
-      editor.instancesSelection.changed.subscribe(() => this.#isReceiving || this.#sendSelection()),
-      editor.store.subscribe(() => {
-        const { instancesEditorSettings, chosenLayer } = editor.state;
-        if (instancesEditorSettings !== sent.instancesEditorSettings || chosenLayer !== sent.chosenLayer)
-          this.#sendSettings();
-        sent = editor.state;
+      subscribeToEdits((edit) => {
+        if (!this.#isAlive) return;
+        // The chosen layer may have a new name.
+        sendChangedSettings();
+        this.#sendEdit(edit);
       }),
+      editor.instancesSelection.changed.subscribe(() => this.#isReceiving || this.#sendSelection()),
+      editor.store.subscribe(sendChangedSettings),
     ];
     editor.inGameEditor = this;
     this.switchEdition({ reasons: ['switched-editor'] });
@@ -169,10 +178,15 @@ export class InGameEditorLink implements InGameEditorHandle {
     this.edition.send({ command: 'setSelectedInstances', messageId, payload });
   }
 
+  #getSettings() {
+    const { instancesEditorSettings } = this.editor.state;
+    return { instancesEditorSettings, layerName: this.editor.getChosenLayerName() };
+  }
+
   #sendSettings(): void {
-    const { instancesEditorSettings, chosenLayer } = this.editor.state;
+    const { instancesEditorSettings, layerName } = this.#getSettings();
     this.#send('setInstancesEditorSettings', { instancesEditorSettings });
-    this.#send('setSelectedLayer', { layerName: chosenLayer });
+    this.#send('setSelectedLayer', { layerName });
   }
 
   #sendEdit(edit: ProjectEdit): void {

@@ -130,7 +130,9 @@ export class SceneEditor {
     this.view = new ViewPosition(area.center(), settings.zoomFactor);
     this.store = new Store<SceneEditorState>({
       instancesEditorSettings: settings,
-      chosenLayer: target.layersContainer.hasLayerNamed(settings.selectedLayer) ? settings.selectedLayer : '',
+      chosenLayer: target.layersContainer.getLayer(
+        target.layersContainer.hasLayerNamed(settings.selectedLayer) ? settings.selectedLayer : '',
+      ),
       selectedLayer: null,
       selectedObjectGroup: null,
       selectedObjectFolderOrObjectsWithContext: [],
@@ -179,9 +181,18 @@ export class SceneEditor {
 
   // Settings
 
+  /** The base layer's, while the chosen one is being removed. */
+  getChosenLayerName(): string {
+    const { chosenLayer } = this.state;
+    return chosenLayer.isAlive ? chosenLayer.getName() : '';
+  }
+
   getInstancesEditorSettings(): InstancesEditorSettings {
-    const { instancesEditorSettings, chosenLayer } = this.state;
-    return { ...instancesEditorSettings, zoomFactor: this.view.getZoomFactor(), selectedLayer: chosenLayer };
+    return {
+      ...this.state.instancesEditorSettings,
+      zoomFactor: this.view.getZoomFactor(),
+      selectedLayer: this.getChosenLayerName(),
+    };
   }
 
   setInstancesEditorSettings(changes: Partial<InstancesEditorSettings>): void {

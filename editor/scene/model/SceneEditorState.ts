@@ -56,7 +56,7 @@ export interface SceneEditorState {
   /** Its zoom and selected layer are those at the start: `getInstancesEditorSettings` has the current ones. */
   instancesEditorSettings: InstancesEditorSettings;
   /** Where new instances go. */
-  chosenLayer: string;
+  chosenLayer: Layer;
   selectedLayer: Layer | null;
   selectedObjectGroup: ObjectGroup | null;
   selectedObjectFolderOrObjectsWithContext: readonly ObjectFolderOrObjectWithContext[];

@@ -54,9 +54,8 @@ function dropDeletedItems({ instancesSelection, store, state, target }: SceneEdi
   if (aliveItems.length < items.length)
     store.update({ selectedObjectFolderOrObjectsWithContext: aliveItems });
   if (state.selectedLayer?.isAlive === false) store.update({ selectedLayer: null });
+  if (!state.chosenLayer.isAlive) store.update({ chosenLayer: target.layersContainer.getLayer('') });
   if (state.selectedObjectGroup?.isAlive === false) store.update({ selectedObjectGroup: null });
-  if (state.chosenLayer && !target.layersContainer.hasLayerNamed(state.chosenLayer))
-    store.update({ chosenLayer: '' });
 
   const isDead = (value: unknown) => value instanceof Object && 'isAlive' in value && !value.isAlive;
   const dialogs = Object.entries(state.dialogs);

@@ -86,7 +86,7 @@ export function insertInstances(
   const instances = objectNames.map((name) => {
     const instance = initialInstances.insertNewInitialInstance();
     instance.setObjectName(name);
-    instance.setLayer(editor.state.chosenLayer);
+    instance.setLayer(editor.getChosenLayerName());
     instance.setZOrder(zOrder);
     return instance;
   });

@@ -1,7 +1,7 @@
 import { removeLayer } from '@editor/project/layerEdits';
 import { vn as library } from '@runtime/testing/loadExtensions';
 import { expect, test } from 'vitest';
-import { makeVariantTarget } from '../model/SceneTarget';
+import { getAssociatedEditorSettings, makeLayoutTarget, makeVariantTarget } from '../model/SceneTarget';
 import { makeTestEditor } from '../testing/makeTestEditor';
 import { addInstanceOnTheScene } from './addInstances';
 import { addLayer, moveLayer, renameLayer } from './layers';
@@ -25,11 +25,15 @@ test.each([
 
 test('a renamed layer gets a free name, keeps its instances and stays chosen', () => {
   const { editor, layout, read } = makeTestEditor([{ layer: 'Top' }]);
+  const top = layout.getLayers().getLayer('Top');
   addLayer(editor.target);
-  editor.store.update({ chosenLayer: 'Top' });
-  renameLayer(editor, layout.getLayers().getLayer('Top'), 'Layer');
-  expect(read('layer')).toEqual([['Layer2']]);
-  expect(editor.state.chosenLayer).toBe('Layer2');
+  editor.store.update({ chosenLayer: top });
+  // As from the tab of an external layout, or by a tool.
+  renameLayer(makeLayoutTarget(editor.target.project, layout), top, 'Layer');
+  addInstanceOnTheScene(editor, 'Tree');
+  expect(read('layer')).toEqual([['Layer2'], ['Layer2']]);
+  editor.saveUiSettings();
+  expect(getAssociatedEditorSettings(editor.target).save()).toMatchObject({ selectedLayer: 'Layer2' });
 });
 
 test.each([
@@ -37,14 +41,14 @@ test.each([
   [null, 1],
 ])('removing a layer with the heir %j leaves nothing that refers to it', (heir, count) => {
   const { editor, layout, instances, read } = makeTestEditor([{ layer: 'Top' }, {}]);
-  editor.store.update({ chosenLayer: 'Top' });
+  editor.store.update({ chosenLayer: layout.getLayers().getLayer('Top') });
   addInstanceOnTheScene(editor, 'Tree');
   editor.undo();
   setSelectedInstances(editor, instances);
   removeLayer(editor.target, layout.getLayers().getLayer('Top'), heir);
   expect(read('layer').flat()).toEqual(Array(count).fill(''));
   expect(editor.instancesSelection.getSelectedInstances()).toHaveLength(count);
-  expect(editor.state.chosenLayer).toBe('');
+  expect(editor.getChosenLayerName()).toBe('');
   // A step that only added something to the layer is gone with it.
   expect(editor.canRedo()).toBe(heir !== null);
   editor.redo();
@@ -68,8 +72,8 @@ test('what was in front on a removed layer stays there, also when earlier steps 
 test('the steps of a scene follow a layer that is renamed', () => {
   const { editor, layout, instances, read } = makeTestEditor([{ layer: 'Top' }]);
   editor.editInstances(() => instances[0].setLayer(''), { changed: instances });
-  renameLayer(editor, addLayer(editor.target), 'Unused');
-  renameLayer(editor, layout.getLayers().getLayer('Top'), 'Sky');
+  renameLayer(editor.target, addLayer(editor.target), 'Unused');
+  renameLayer(editor.target, layout.getLayers().getLayer('Top'), 'Sky');
   editor.undo();
   expect(read('layer')).toEqual([['Sky']]);
 });
@@ -103,10 +107,10 @@ test('3D objects are put where games show them, or the user is told', () => {
   const { editor, project, layout, read } = makeTestEditor();
   const top = layout.getLayers().getLayer('Top');
   top.setRenderingType('2d');
-  editor.store.update({ chosenLayer: 'Top' });
+  editor.store.update({ chosenLayer: top });
   layout.getObjects().insertNewObject(project, 'Scene3D::Cube3DObject', 'Box', 0);
   for (const name of ['Box', 'Tree']) {
-    editor.store.update({ chosenLayer: 'Top' });
+    editor.store.update({ chosenLayer: top });
     addInstanceOnTheScene(editor, name);
   }
   expect(read('layer').flat()).toEqual(['', 'Top']);

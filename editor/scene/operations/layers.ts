@@ -45,15 +45,11 @@ export const setLayerLocked = (target: SceneTarget, layer: Layer, isLocked: bool
   edit(getLayersEditTarget(target, layer), () => layer.setLocked(isLocked));
 
 /** Events and instances follow. The base layer can't be renamed. */
-export function renameLayer({ target, store, state }: SceneEditor, layer: Layer, wantedName: string): void {
+export function renameLayer(target: SceneTarget, layer: Layer, wantedName: string): void {
   const oldName = layer.getName();
   if (!oldName || !wantedName || wantedName === oldName) return;
   const newName = getUniqueLayerName(target, wantedName);
-  const rename = () => {
-    setLayerName(target, layer, newName);
-    if (state.chosenLayer === oldName) store.update({ chosenLayer: newName });
-  };
-  edit(getLayersEditTarget(target, layer), rename, {
+  edit(getLayersEditTarget(target, layer), () => setLayerName(target, layer, newName), {
     refactors: true,
     renamedLayer: { oldName, newName },
   });

@@ -137,7 +137,7 @@ test('what a tool deletes leaves the selection, its dialogs and the chosen layer
   const { editor, layout, instances } = makeTestEditor([{}]);
   setSelectedInstances(editor, instances);
   editObjectByName(editor, { objectName: 'Crate' });
-  editor.store.update({ chosenLayer: 'Top' });
+  editor.store.update({ chosenLayer: layout.getLayers().getLayer('Top') });
   const remove = () => {
     layout.getInitialInstances().removeInstance(instances[0]);
     layout.getObjects().removeObject('Crate');
@@ -145,7 +145,8 @@ test('what a tool deletes leaves the selection, its dialogs and the chosen layer
   };
   edit({ kind: 'objects', place: editor.target }, remove, { origin: 'tool', refactors: true });
   expect(editor.instancesSelection.hasSelectedInstances()).toBe(false);
-  expect(editor.state).toMatchObject({ chosenLayer: '', selectedObjectFolderOrObjectsWithContext: [] });
+  expect(editor.getChosenLayerName()).toBe('');
+  expect(editor.state.selectedObjectFolderOrObjectsWithContext).toEqual([]);
   expect(editor.isEditingObject()).toBe(false);
 });
 

@@ -25,7 +25,7 @@ test.each([
     act(() => edit(editor.instancesTarget, () => instances[0].setLayer('Top'), { origin: 'tool' }));
     await user.selectOptions(screen.getByRole('combobox'), 'Layer');
     act(() => {
-      if (change === 'renamed') renameLayer(editor, chosen, 'Sky');
+      if (change === 'renamed') renameLayer(editor.target, chosen, 'Sky');
       else removeLayer(editor.target, chosen, null, { origin: 'tool' });
     });
     await user.click(screen.getByRole('button', { name: 'Move objects' }));

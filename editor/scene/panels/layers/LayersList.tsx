@@ -58,7 +58,7 @@ export function LayersList() {
       }
       getShortcuts={() => (selectedLayer ? { onDelete: () => askToRemoveLayer(editor, selectedLayer) } : {})}
       canRenameItem={({ layer }) => !!layer?.getName()}
-      onRenameItem={({ layer }, name) => layer?.isAlive && renameLayer(editor, layer, name)}
+      onRenameItem={({ layer }, name) => layer?.isAlive && renameLayer(editor.target, layer, name)}
       canMoveSelectionToItem={({ layer }) => !!layer && !!selectedLayer}
       onMoveSelectionToItem={({ layer }, position) => {
         if (layer && selectedLayer)

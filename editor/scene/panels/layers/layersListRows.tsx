@@ -111,7 +111,7 @@ function makeLayerRow(
     htmlId: `layer-${position}`,
     name: name || t('Base layer'),
     layer,
-    rightComponent: <ChosenLayerRadio layerName={name} />,
+    rightComponent: <ChosenLayerRadio layer={layer} />,
     buttons: [
       {
         id: 'layer-visibility',
@@ -142,9 +142,9 @@ function makeLayerRow(
   };
 }
 
-function ChosenLayerRadio({ layerName }: { layerName: string }) {
+function ChosenLayerRadio({ layer }: { layer: Layer }) {
   const editor = useSceneEditor();
-  const isChosen = useSceneEditorState((state) => state.chosenLayer === layerName);
+  const isChosen = useSceneEditorState((state) => state.chosenLayer === layer);
   const label = t('Layer where instances are added by default');
   return (
     <Tooltip title={label} describeChild>
@@ -154,7 +154,7 @@ function ChosenLayerRadio({ layerName }: { layerName: string }) {
         style={{ padding: 4 }}
         slotProps={{ input: { 'aria-label': label } }}
         checked={isChosen}
-        onChange={() => editor.store.update({ chosenLayer: layerName })}
+        onChange={() => editor.store.update({ chosenLayer: layer })}
       />
     </Tooltip>
   );
