@@ -14,7 +14,7 @@ import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { Project } from '../project/Project';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
-import { keepFormerContent, takeFormerContent } from '../serialization/formerContent';
+import { findFormerContent, keepFormerContent, takeFormerContent } from '../serialization/formerContent';
 import { familyOf } from '../tables/valueTypes';
 import { renameMembers } from './objects';
 import { renamingVisitor } from './renameInEvents';
@@ -218,49 +218,65 @@ export function insertEventsFunctionParameter(
 
 /**
  * After a parameter got another type: where that is a behavior, calls without one or with another one of their object get the
- * first that fits. Other values stay, and are shown as errors.
+ * first that fits, or the one that they passed when the parameter had this type before. Other values stay, and are shown as
+ * errors.
  */
 export function fillEventsFunctionBehavior(...place: FunctionParameter): void {
-  const valueType = place[3].parameters.parameters[place[4]]?.valueType;
-  if (!valueType?.isBehavior()) return;
-  const fill = (values: string[], index: number, scope: EventsScope) => {
-    const present = values[index];
-    const objectName = findGivenObject(place, values, index);
-    const type =
-      present && scope.containers.objects.getTypeOfBehaviorInObjectOrGroup(objectName, present, true);
-    if (present && (type === '' || type === valueType.extraInfo)) return values;
-    const fitting = findBehavior(place, valueType.extraInfo, values, index, scope);
-    return fitting ? insertValue(values, index, fitting, 1) : values;
+  const parameter = place[3].parameters.parameters[place[4]];
+  if (!parameter?.valueType.isBehavior()) return;
+  const wantedType = parameter.valueType.extraInfo;
+  /** The keeper remembers what the call passed, which is told from its other ones by `call`. */
+  const fill = (
+    values: string[],
+    scope: EventsScope,
+    objectName: string,
+    index: number,
+    keeper: object,
+    call = '',
+  ) => {
+    const { objects } = scope.containers;
+    const typeOf = (name: string) => name && objects.getTypeOfBehaviorInObjectOrGroup(objectName, name, true);
+    const keyOfType = (type: string) => `${parameter.ptr} ${type} ${call}`;
+    const present = values[index] ?? '';
+    const type = typeOf(present);
+    if (present && (type === '' || type === wantedType)) return values;
+    const former = findFormerContent<string>(keeper, keyOfType(wantedType)) ?? '';
+    const fitting = typeOf(former) === wantedType ? former : findBehavior(objectName, wantedType, scope);
+    if (!fitting) return values;
+    if (present) keepFormerContent(keeper, keyOfType(type), present);
+    return insertValue(values, index, fitting, 1);
   };
   visitCalls(place, {
-    ofInstruction: (values, index, _instruction, scope) => fill(values, index, scope),
-    inText: (text, index, mapCalls) => mapCalls(text, (values, scope) => fill(values, index, scope)),
+    ofInstruction: (values, index, instruction, scope) =>
+      fill(values, scope, findGivenObject(place, values, index), index, instruction),
+    inText(text, index, mapCalls, at) {
+      let count = 0;
+      return mapCalls(text, (values, scope, calledObject) => {
+        const objectName = findGivenObject(place, values, index, calledObject);
+        return fill(values, scope, objectName, index, keeperOf(at), `${at.index} ${count++}`);
+      });
+    },
   });
 }
 
-/** The object to which a behavior belongs that is passed at this index. */
+/** The object to which a behavior belongs that is passed at this index. Expressions write the one that they call before it. */
 function findGivenObject(
   [, , , { parameters }, position]: FunctionParameter,
   values: readonly string[],
   index: number,
+  calledObject = '',
 ): string {
   const objectPosition = parameters.parameters.findLastIndex(
     ({ valueType }, at) => at < position && valueType.isObject(),
   );
-  return (objectPosition >= 0 && values[index - position + objectPosition]) || '';
+  if (objectPosition < 0) return '';
+  const objectIndex = index - position + objectPosition;
+  return (objectIndex < 0 ? calledObject : values[objectIndex]) ?? '';
 }
 
-/** The first behavior of a type that the object passed with it has; empty if there is none. */
-function findBehavior(
-  place: FunctionParameter,
-  type: string,
-  values: readonly string[],
-  index: number,
-  { containers: { objects } }: EventsScope,
-): string {
-  const objectName = findGivenObject(place, values, index);
-  return objects.getBehaviorNamesInObjectOrGroup(objectName, type, true).items[0] ?? '';
-}
+/** The first behavior of a type that an object has; empty if there is none. */
+const findBehavior = (objectName: string, type: string, { containers: { objects } }: EventsScope): string =>
+  objects.getBehaviorNamesInObjectOrGroup(objectName, type, true).items[0] ?? '';
 
 /** After a parameter was renamed: calls without a value for it get theirs back if one of its new name was removed. */
 export function restoreEventsFunctionParameterValues(...place: FunctionParameter): void {
@@ -359,8 +375,10 @@ function keyOfText(key: string, rest: string, at: ParameterPlace, removedIndex?:
 
 function restoreValues(place: FunctionParameter, name: string, isNew: boolean, behaviorType = ''): void {
   const key = keyOf(place[3], name);
-  const insertNew = (values: string[], index: number, scope: EventsScope) =>
-    insertValue(values, index, behaviorType && findBehavior(place, behaviorType, values, index, scope));
+  const insertNew = (values: string[], index: number, scope: EventsScope, calledObject?: string) => {
+    const objectName = findGivenObject(place, values, index, calledObject);
+    return insertValue(values, index, behaviorType && findBehavior(objectName, behaviorType, scope));
+  };
   visitCalls(place, {
     ofInstruction(values, index, instruction, scope) {
       const value = takeFormerContent<string>(instruction, key);
@@ -382,7 +400,7 @@ function restoreValues(place: FunctionParameter, name: string, isNew: boolean, b
         return mapCalls(former.text, (values) =>
           insertValue(values, index, ...values.splice(former.index, 1)),
         );
-      return isNew ? mapCalls(text, (values, scope) => insertNew(values, index, scope)) : text;
+      return isNew ? mapCalls(text, (values, ...call) => insertNew(values, index, ...call)) : text;
     },
   });
 }
@@ -414,8 +432,11 @@ function visitCalls(
   });
 }
 
-/** Maps the values of all calls in a text. */
-type MapCalls = (text: string, map: (values: string[], scope: EventsScope) => string[]) => string;
+/** Maps the values of all calls in a text. Methods are called on an object, which is none of their values. */
+type MapCalls = (
+  text: string,
+  map: (values: string[], scope: EventsScope, calledObject: string) => string[],
+) => string;
 
 /** Changes the values of every call of a function in the project: those of instructions in place. */
 function rewriteArguments(
@@ -439,7 +460,7 @@ function rewriteArguments(
     parameter(text, at, scope) {
       if (!text.includes(called.name)) return text;
       const mapCalls: MapCalls = (source, map) =>
-        rewriteCalls(source, at, scope, isCall, (values) => map(values, scope));
+        rewriteCalls(source, at, scope, isCall, (values, objectName) => map(values, scope, objectName));
       return rewrite.inText(text, mapCalls, at, types.has(at.instruction?.type ?? ''));
     },
   });

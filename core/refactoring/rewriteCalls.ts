@@ -5,13 +5,13 @@ import { parseExpression } from '../parser/parse';
 import { type Syntax, valuesIn } from '../parser/syntax';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
 
-/** Maps the arguments of certain calls through a function. */
+/** Maps the arguments of certain calls through a function, which also gets the name of the object that is called, if any. */
 export function rewriteCalls(
   text: string,
   place: ValuePlace,
   scope: { readonly containers: ProjectScopedContainers },
   isMeant: (use: NameUse) => boolean,
-  rewrite: (values: string[]) => string[],
+  rewrite: (values: string[], objectName: string) => string[],
 ): string {
   const expression = parseExpression(text);
   const calls = new Set<Syntax>();
@@ -28,7 +28,8 @@ export function rewriteCalls(
     if (syntax.kind === 'call' && calls.has(syntax)) {
       const opening = text.indexOf('(', syntax.name.end) + 1;
       const [from, to] = [values[0]?.start ?? opening, values.at(-1)?.end ?? opening];
-      return text.slice(start, from) + rewrite(written).join(', ') + text.slice(to, end);
+      const rewritten = rewrite(written, syntax.object?.name ?? '').join(', ');
+      return text.slice(start, from) + rewritten + text.slice(to, end);
     }
     const replacements = values.map((value, index) => ({
       start: value.start - start,

@@ -288,12 +288,15 @@ export function applyParameterChanges(
       continue;
     }
 
+    const getRequiredType = () => `${parameter.getType()} ${parameter.getExtraInfo()}`;
+    const formerType = isNew ? '' : getRequiredType();
     const notes = [
       ...(isNew ? [`type "${entry.type}"`] : changeNameAndType(accessor, parameter, entry)),
       ...applyParameterFields(parameter, entry),
     ];
     redeclare();
-    fillBehaviorInCalls(scope, parameter, asTool);
+    // Calls may leave a behavior out on purpose.
+    if (getRequiredType() !== formerType) fillBehaviorInCalls(scope, parameter, asTool);
     const from = parameters.getParameterPosition(parameter);
     const to = entry.new_index === undefined ? from : getFixedParametersCount(scope) + entry.new_index;
     if (from !== to) {

@@ -308,6 +308,39 @@ describe('parameters', () => {
     ]);
   });
 
+  it('have calls pass the behavior again that they passed before somebody tried out another type', () => {
+    const { project, eventsFunctionsExtension, accessor, layout, read } = setUp();
+    eventsFunctionsExtension.getEventsBasedBehaviors().insertNew('Armor', 0);
+    const hero = layout.getObjects().getObject('Hero');
+    for (const [type, name] of [
+      ['Tools::Health', 'Health2'],
+      ['Tools::Armor', 'Armor'],
+    ] as const)
+      hero.addNewBehavior(project, type, name);
+    const required = addParameter(accessor, { type: 'number' });
+    declareExtensions(project);
+    const load = (own: string, first: string, second: string) => {
+      const last = `Hero.Health::Life(${first}) + Hero.Health::Life(${second})`;
+      unserializeFromJSObject(layout.getEvents(), [
+        always(action('Tools::Health::SetLife', 'Hero', 'Health', own, '=', last)),
+      ]);
+      return read();
+    };
+    const require = (name: string) => {
+      const change = () => required.setType('behavior').setExtraInfo(`Tools::${name}`);
+      changeParameterType(accessor, required, change);
+      declareExtensions(project);
+      return read();
+    };
+    load('', '', '');
+    const filled = require('Health');
+    expect(filled).toEqual(load('Health', 'Health', 'Health'));
+    const chosen = load('Health2', 'Health2', 'Health');
+    const tried = require('Armor');
+    expect(require('Health')).toEqual(chosen);
+    expect(tried).toEqual(load('Armor', 'Armor', 'Armor'));
+  });
+
   it('are pasted after the fixed ones, which are never replaced', async () => {
     const { accessor, getter } = setUp();
     const parameters = getter.getParameters();

@@ -273,6 +273,18 @@ it.each<[object, object, string[]]>([
   expect(await run(await makeGame(), 'create_custom_function', call)).toMatchObject({ callForms });
 });
 
+it('leaves calls without an optional behavior when its parameter only gets another label', async () => {
+  const project = await makeGame();
+  const shield = { parameter_name: 'Shield', type: 'behavior', extra_info: 'Kit::Health' };
+  await run(project, 'change_custom_function', parameters({ ...shield, optional: true, new_index: 0 }));
+  expect(readLevel(project)).toContain('(Hero, Health, Health, ');
+  const { events } = project.getLayout('Level');
+  events.getEventAt(0).actions!.instructions[0]!.setParameter(2, '');
+  const before = readLevel(project);
+  await run(project, 'change_custom_function', parameters({ ...shield, label: 'What takes the damage' }));
+  expect(readLevel(project)).toBe(before);
+});
+
 it('only changes a copy of an extension from the store, and closes editors before it deletes', async () => {
   const project = await makeGame();
   project.getEventsFunctionsExtension('Kit').setOrigin(storeOriginName, 'Kit');
