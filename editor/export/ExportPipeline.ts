@@ -29,6 +29,8 @@ export interface ExportSteps<
   Downloaded = unknown,
   Compressed = unknown,
 > {
+  /** The file or folder that the export writes, where another one could write it, too: those take turns. */
+  getOutputPath?(context: ExportPipelineContext<State>): string;
   /** Whatever may take long: what is edited meanwhile is still exported. */
   prepareExporter(context: ExportPipelineContext<State>): Promise<Prepared>;
   /** Exports the game before anything is awaited: an edit would outdate the code of its extensions. */
@@ -80,18 +82,32 @@ export interface RunOptions {
   ensureLoadSucceeded?(): Promise<void>;
 }
 
+/** By output path: the last export into it, which may still wait for the ones before. */
+const exportsInto = new Map<string, Promise<unknown>>();
+
 /** Runs the steps in order. Rejects with the error of the first one that fails. */
 export async function runExportSteps<State, Prepared, Exported, Downloaded, Compressed>(
   steps: ExportSteps<State, Prepared, Exported, Downloaded, Compressed>,
   context: ExportPipelineContext<State>,
   { fallbackAuthor = null, onStep, ensureLoadSucceeded }: RunOptions = {},
 ): Promise<Compressed> {
+  const run = async () => {
+    const prepared = await steps.prepareExporter(context);
+    await ensureLoadSucceeded?.();
+    const exported = await steps.launchExport(context, prepared, fallbackAuthor);
+    onStep?.('resources-download');
+    const downloaded = await steps.launchResourcesDownload(context, exported);
+    onStep?.('compress');
+    return steps.launchCompression(context, downloaded);
+  };
   onStep?.('export');
-  const prepared = await steps.prepareExporter(context);
-  await ensureLoadSucceeded?.();
-  const exported = await steps.launchExport(context, prepared, fallbackAuthor);
-  onStep?.('resources-download');
-  const downloaded = await steps.launchResourcesDownload(context, exported);
-  onStep?.('compress');
-  return steps.launchCompression(context, downloaded);
+  const path = steps.getOutputPath?.(context);
+  if (path === undefined) return run();
+  const running = (exportsInto.get(path) ?? Promise.resolve()).catch(() => {}).then(run);
+  exportsInto.set(path, running);
+  try {
+    return await running;
+  } finally {
+    if (exportsInto.get(path) === running) exportsInto.delete(path);
+  }
 }

@@ -144,6 +144,7 @@ async function downloadResources(context: ExportPipelineContext, { files, output
 
 /** Writes into a folder that the user chose. It is never emptied: it may hold other files. */
 export const makeFolderExportSteps = (target?: ExportTarget): LocalExportSteps<{ outputDir: string }> => ({
+  getOutputPath: (context) => resolveOutput(context, context.exportState.outputDir),
   async prepareExporter(context) {
     const outputDir = resolveOutput(context, context.exportState.outputDir);
     if (await isProjectFolder(context, outputDir))
@@ -206,6 +207,7 @@ export const makeArchiveExportSteps = (
   temporaryFolderName: string,
 ): LocalExportSteps<ArchiveExportState> => ({
   ...makeTemporaryExportSteps(temporaryFolderName, target),
+  getOutputPath: (context) => resolveOutput(context, context.exportState.archiveOutputFilename),
   async prepareExporter(context) {
     await confirmArchive(context);
     return makeTemporaryExportSteps(temporaryFolderName, target).prepareExporter(context);
