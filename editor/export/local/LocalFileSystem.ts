@@ -125,6 +125,33 @@ export class LocalFileSystem {
     return [...this.resourceFiles, ...companions].filter((path) => path && !isURL(path));
   }
 
+  /**
+   * The scripts that are still to be copied, except for those of the runtime and of resources, are written as they are now:
+   * edits and previews write the code of extensions anew.
+   */
+  async holdExtensionsCode(): Promise<void> {
+    const { fs, path } = getModules();
+    const isCode = (source: string): boolean => {
+      const file = path.normalize(source);
+      return (
+        file.endsWith('.js') &&
+        !this.resourceFiles.has(file) &&
+        !this.listedFolders.some((folder) => file.startsWith(folder))
+      );
+    };
+    const sources = this.changes.flatMap((change) =>
+      change.type === 'copy' && isCode(change.source) ? change.source : [],
+    );
+    if (sources.length === 0) return;
+    const { texts } = await fs.promises.survey({ folders: [], texts: sources });
+    this.changes = this.changes.map((change) => {
+      const content = change.type === 'copy' ? texts[change.source] : undefined;
+      return change.type === 'copy' && content !== undefined
+        ? { type: 'write', path: change.destination, content }
+        : change;
+    });
+  }
+
   /** The files that are still to be copied, and don't exist. */
   findMissingSources(): Promise<string[]> {
     const { fs, path } = getModules();

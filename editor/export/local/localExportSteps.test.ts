@@ -1,5 +1,6 @@
-import { mkdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
 import { localModules, makeFolder } from '@editor/app-desktop/testing/localModules';
 import { i18n } from '@foundation/i18n';
@@ -72,6 +73,31 @@ it('follows no link that appears while the user is asked', async () => {
   const context = { project, i18n, exportState: { outputDir }, updateStepProgress() {}, showConfirmation };
   const exporting = makeFolderExportSteps().launchExport(context, { files, vnrtRoot: '', outputDir }, null);
   await expect(exporting).rejects.toThrow('through links');
+});
+
+it('exports the code of extensions as it was when the game was made, however late the user answers', async () => {
+  vi.stubGlobal('vn', createCoreLibrary());
+  const [outputDir, codeFolder] = [makeFolder(), makeFolder()];
+  onTestFinished(() => {
+    vi.unstubAllGlobals();
+    for (const folder of [outputDir, codeFolder]) rmSync(folder, { recursive: true });
+  });
+  const code = join(codeFolder, 'jump.js');
+  writeFileSync(code, 'old code');
+  writeFileSync(join(outputDir, 'index.html'), 'mine');
+  const files = new LocalFileSystem({ holdChanges: true });
+  const fileSystem = files.makeAbstractFileSystem();
+  fileSystem.writeToFile(join(outputDir, 'index.html'), 'old game');
+  fileSystem.copyFile(code, join(outputDir, 'functions', 'jump.js'));
+  const showConfirmation = async () => {
+    writeFileSync(code, 'new code');
+    return true;
+  };
+  const project = { getProjectFile: () => '' } as Project;
+  const context = { project, i18n, exportState: { outputDir }, updateStepProgress() {}, showConfirmation };
+  await makeFolderExportSteps().launchExport(context, { files, vnrtRoot: '', outputDir }, null);
+  expect(readFileSync(join(outputDir, 'index.html'), 'utf8')).toBe('old game');
+  expect(readFileSync(join(outputDir, 'functions', 'jump.js'), 'utf8')).toBe('old code');
 });
 
 it('follows the links on the way to the chosen folder when the project has none', async () => {

@@ -61,6 +61,8 @@ async function prepareGame(
   const { files } = prepared;
   const { i18n } = context;
   exportWholeGame(context, prepared, target, fallbackAuthor);
+  // At once: the user may be asked before anything is written.
+  await files.holdExtensionsCode();
   refuseFiles(
     files.skipped.unconfirmed,
     i18n._("The game uses files outside of the project's folder, which were not confirmed in the editor:"),
