@@ -313,7 +313,7 @@ test('a player who claims what no game has keeps nobody from the news of the hos
   let longest = 0;
   vi.spyOn(host!.peers.connection!, 'ask').mockImplementation(function (this: LobbyConnection, request) {
     longest = Math.max(longest, JSON.stringify(request).length);
-    ask.call(this, request);
+    return ask.call(this, request);
   });
   for (let i = 0; i < 3000; i++) {
     const content = { key: `game/${i}${'x'.repeat(100)}`, owner: 2 };

@@ -131,11 +131,30 @@ it('sends what is repeated while the connection is lost once, and hears what com
   ben.connection.ask({ do: 'leave' });
 });
 
+it('refuses what is too long for the service, which would end the connection', async () => {
+  const [ada, ben] = [await open('Ada', 'sea'), await open('Ben', 'sea')];
+  ada.connection.ask({ do: 'create' });
+  await expect.poll(ada.getNames).toEqual(['Ada']);
+  ben.connection.ask({ do: 'join' });
+  await expect.poll(ben.getNames).toEqual(['Ada', 'Ben']);
+
+  const { socket } = ben.connection;
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  Object.assign(peers, { lobby: ben.seen.lobby, connection: ben.connection });
+  for (const content of ['é'.repeat(600_000), 'short']) peers.deliver('test', content);
+  await expect.poll(() => ada.seen.messages[0]).toMatchObject({ content: 'short' });
+  expect(ada.seen.messages[0]).not.toHaveProperty('after');
+  expect(ben.connection.socket).toBe(socket);
+  expect(warn).toHaveBeenCalledOnce();
+  warn.mockRestore();
+  peers.reset();
+  for (const { connection } of [ada, ben]) connection.ask({ do: 'leave' });
+});
+
 it('has no new state sent while the last one is still on its way, wherever it waits', async () => {
   const { connection } = await open('Ada', 'sea');
   const tellState = () => connection.ask({ do: 'send', isState: true, data: '' });
   const { beats } = connection as unknown as { beats: number[] };
-  tellState();
   await expect.poll(() => beats.length).toBe(0);
 
   const socket = sockets.at(-1)!;

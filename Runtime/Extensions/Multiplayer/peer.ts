@@ -21,6 +21,8 @@ export interface LobbyListener {
 const heartbeat = 2000;
 /** How much later than usual the service may answer before new state has to wait. */
 const longestQueue = 100;
+/** In bytes. The service closes the connection of who sends a longer request. */
+const longestRequest = 1_000_000;
 const longestAttempt = 5000;
 const retryInterval = 300;
 /** The service gives the place away then. Until then, players can look at another app of their phone. */
@@ -30,6 +32,10 @@ const lostCode = 4000;
 
 /** What the connection remembers by itself, until the service has answered. */
 const askedAgain = new Set<LobbyRequest['do']>(['leave', 'end', 'quickJoin']);
+
+/** Characters have up to three bytes. */
+const isTooLong = (text: string): boolean =>
+  text.length > longestRequest / 3 && new TextEncoder().encode(text).length > longestRequest;
 
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
@@ -101,6 +107,8 @@ export class LobbyConnection {
         this.beats = [];
         this.fastestBeat = Number.POSITIVE_INFINITY;
         this.watch(socket);
+        // Before anything else that its answer could have to wait for.
+        this.beat(socket);
         resolve();
       };
     });
@@ -183,11 +191,13 @@ export class LobbyConnection {
     const [oldest = Number.POSITIVE_INFINITY] = this.beats;
     return !this.socket || performance.now() - oldest > this.fastestBeat + longestQueue;
   }
-  ask(request: LobbyRequest): void {
+  /** Returns whether the service accepts it. */
+  ask(request: LobbyRequest): boolean {
     if (request.do === 'end') this.isEnding = this.isInLobby;
     if (request.do === 'quickJoin') this.wanted = request;
-    if (request.do === 'leave') this.leave();
-    else this.send(request);
+    if (request.do !== 'leave') return this.send(request);
+    this.leave();
+    return true;
   }
   /** For the player, that is done at once. */
   private leave(): void {
@@ -199,12 +209,18 @@ export class LobbyConnection {
     this.send({ do: 'leave' });
     if (this.isInLobby) this.listener.onLobby(null);
   }
-  private send(request: LobbyRequest): void {
+  private send(request: LobbyRequest): boolean {
     const isState = request.do === 'send' && request.isState === true;
+    const text = JSON.stringify(request);
+    if (isTooLong(text)) {
+      console.warn(`More than 1 MB can't be sent to other players: ${text.slice(0, 100)}…`);
+      return false;
+    }
     if (this.socket?.readyState === WebSocket.OPEN) {
-      this.socket.send(JSON.stringify(request));
+      this.socket.send(text);
       if (isState) this.beat(this.socket);
     } else if (!askedAgain.has(request.do) && !isState) this.waiting.add(request);
+    return true;
   }
   private beat(socket: WebSocket): void {
     const request: LobbyRequest = { do: 'beat' };

@@ -103,7 +103,10 @@ class Peers {
         // Nobody waits for one that was given up.
         const after = this.unconfirmed.get(former)?.has(to) ? former : undefined;
         request.data = { kind, id, content, after };
-        this.connection?.ask(request);
+        if (this.connection?.ask(request) === false) {
+          this.unconfirmed.delete(id);
+          return;
+        }
         if (this.isAway(to)) kept.add(to);
         else kept.delete(to);
       }
