@@ -435,6 +435,23 @@ test('players who come from another scene soon have what the host has set up for
   expect(players.map((player) => getWind(player).getAsNumber())).toEqual([6, 6, 6]);
 });
 
+test('players own what was given to them in another scene, although an earlier version of the game never says its value', async () => {
+  const { players, play } = await playTogether(2);
+  const [host, guest] = players;
+  host!.peers.on('promised variables', () => {});
+  const getScene = ({ scene }: typeof host & {}) => scene.getGame().getSceneStack().getCurrentScene()!;
+  const getWind = (player: typeof host & {}) => getScene(player).getVariables().get('Wind');
+  play(500);
+  host!.scene.request = { kind: 'replace', sceneName: 'Level', stopsOthers: true };
+  host!.step();
+  host!.variables.setPlayerVariableOwnership(getScene(host!), getWind(host!), 2);
+  while (getScene(guest!).getName() !== 'Level') play(1);
+  play(7000);
+  getWind(guest!).setNumber(6);
+  play(500);
+  expect(players.map((player) => getWind(player).getAsNumber())).toEqual([6, 6]);
+});
+
 test('who has played longest is the next host', async () => {
   const { players, play } = await playTogether(3);
   const [first, second, third] = players;

@@ -22,8 +22,11 @@ const joinTimes = new Map<number, number>();
 const mostOwners = 5000;
 const mostUnknown = 100;
 const longestKey = 300;
-/** Given to this player in scenes that they have yet to enter. There they ask for the value: until then it can change. */
-const promised = new Set<string>();
+/**
+ * Given to this player in scenes that they have yet to enter. There they ask for the value, since it can change until
+ * then. By the keys, with the time when they first asked.
+ */
+const promised = new Map<string, number>();
 const notShared = new WeakSet<Variable>();
 let changes = new RecentChanges();
 
@@ -62,16 +65,15 @@ function follow(variable: Variable, value: unknown): void {
 }
 
 sharedStates['variables'] = {
-  collect(scene, { isWhole }) {
+  collect(scene, { now, isWhole }) {
     const own = peers.lobby?.own;
+    if (isWhole) askForPromised(now);
     const values: Record<string, unknown> = {};
     for (const [key, variable] of listVariables(scene)) {
       // Others change it, so that nothing told before counts once it is this player's again.
       if (peers.resolve(owners.get(key) ?? 0) !== own) changes.forget(key);
       else if (!notShared.has(variable)) values[key] = variable.toObject();
     }
-    const wanted = isWhole ? [...promised].filter(isHere) : [];
-    if (wanted.length > 0) peers.send('promised variables', wanted, { to: peers.lobby?.host });
     return changes.pick(values, isWhole);
   },
   receive(scene, content, from) {
@@ -134,13 +136,29 @@ peers.on('variable owner', (content, from) => {
   const isGiven = present !== own && from !== own && peers.resolve(owner) === own && 'value' in content;
   promised.delete(key);
   if (isGiven && own !== host && !isHere(key)) {
-    if (promised.size < mostOwners) promised.add(key);
+    if (promised.size < mostOwners) promised.set(key, Number.POSITIVE_INFINITY);
     return;
   }
   changeOwner(key, owner);
   const variable = isGiven && listCurrentVariables().get(key);
   if (variable && !notShared.has(variable)) follow(variable, content['value']);
 });
+function askForPromised(now: number): void {
+  const { own = 0, host } = peers.lobby ?? {};
+  const wanted: string[] = [];
+  for (const [key, askedAt] of promised) {
+    if (!isHere(key)) continue;
+    if (now - askedAt > settlingTime) {
+      // The host plays an earlier version of the game, which doesn't answer.
+      promised.delete(key);
+      owners.set(key, own);
+    } else {
+      promised.set(key, Math.min(askedAt, now));
+      wanted.push(key);
+    }
+  }
+  if (wanted.length > 0) peers.send('promised variables', wanted, { to: host });
+}
 peers.on('promised variables', (content, from) => {
   const variables = listCurrentVariables();
   for (const key of new Set(Array.isArray(content) ? content : []))

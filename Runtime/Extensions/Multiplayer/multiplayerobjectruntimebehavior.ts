@@ -23,18 +23,8 @@ const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(3
 /** Shares an instance with the other players: its owner plays it, and tells the others what it does. */
 export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
-    ...[
-      'id',
-      'isGiven',
-      'isAwaited',
-      'isFamiliar',
-      'isStale',
-      'heldFor',
-      'ownerChangedAt',
-      'lastGiven',
-      'isCopy',
-    ],
-    ...['changes', 'createdAt', 'sceneTime', 'isTold', 'lastWhole', 'lastBehaviors'],
+    ...['id', 'isGiven', 'isAwaited', 'isFamiliar', 'isStale', 'heldFor', 'ownerChangedAt', 'lastGiven'],
+    ...['isCopy', 'changes', 'createdAt', 'sceneTime', 'isTold', 'lastWhole', 'lastBehaviors'],
   ];
 
   /** Empty until the owner has given one. */
