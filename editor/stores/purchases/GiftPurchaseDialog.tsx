@@ -40,11 +40,14 @@ interface GiftPurchaseDialogProps {
 /** Buys a product for somebody else, and gives the link with which that person activates it. */
 export function GiftPurchaseDialog({ productListingData, usageType, onClose }: GiftPurchaseDialogProps) {
   const email = useAuthenticatedUser(({ profile }) => profile?.email);
-  const { openCheckout, reopenCheckout, isPaying, purchase, blockedUrl } = useCheckout(productListingData, {
-    usageType,
-    isGift: true,
-    missingPriceMessage: msg('Unable to find the price for this product. Please try again later.'),
-  });
+  const { openCheckout, reopenCheckout, isPaying, isResumed, purchase, blockedUrl } = useCheckout(
+    productListingData,
+    {
+      usageType,
+      isGift: true,
+      missingPriceMessage: msg('Unable to find the price for this product. Please try again later.'),
+    },
+  );
   useOnce(true, openCheckout);
   const productName = productListingData.name;
   const giftClaimUrl = purchase && getPurchaseClaimUrl(purchase);
@@ -105,6 +108,9 @@ export function GiftPurchaseDialog({ productListingData, usageType, onClose }: G
         !hasStarted && <RaisedButton key="continue" primary label={t('Continue')} onClick={openCheckout} />,
         isPaying && (
           <FlatButton key="reopen" label={t('Open the payment page again')} onClick={reopenCheckout} />
+        ),
+        isResumed && purchase && (
+          <FlatButton key="another" label={t('Buy as a gift')} onClick={reopenCheckout} />
         ),
       ]}
     >

@@ -112,6 +112,25 @@ it('opens the payment page of a gift again', async () => {
   await expect.poll(() => openPage.mock.calls.length).toBe(2);
 });
 
+it.each([
+  ['a gift', 'Your gift is ready!', 'Buy as a gift'],
+  ['credits', 'Your purchase has been processed!', 'Get more credits'],
+])('offers to buy %s anew to who comes back after the payment', async (what, ready, buyAnother) => {
+  const isGift = what === 'a gift';
+  const { open, openGift } = prepare(isGift ? 'BUNDLE' : 'CREDITS_PACKAGE');
+  const show = () => (isGift ? openGift() : open());
+  const first = show();
+  await isWaiting();
+  first.unmount();
+  service.purchases = [{ id: 'first', productId: 'thing', isGift }];
+  const { user } = show();
+  await screen.findByText(ready);
+  expect(openPage).toHaveBeenCalledTimes(1);
+  await user.click(screen.getByRole('button', { name: buyAnother }));
+  await isWaiting();
+  expect(openPage).toHaveBeenCalledTimes(2);
+});
+
 it('opens no payment page once the dialog was closed', async () => {
   let answer = () => {};
   const isAnswered = new Promise<void>((resolve) => {

@@ -3,6 +3,7 @@ import { CreateAccountOrLoginPrompt } from '@editor/account/CreateAccountOrLogin
 import { purchaseFields } from '@editor/account/userData';
 import type { ProductListingData, ProductType } from '@editor/services/shop';
 import { useInterval } from '@foundation/hooks/useInterval';
+import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -155,16 +156,18 @@ export function ProductPurchaseDialog({
   );
   const isWaitOver = useIsLongAfterLogin();
   const [wasSignedIn] = useState(!!profile);
-  const { openCheckout, reopenCheckout, isPaying, purchase, blockedUrl } = useCheckout(productListingData, {
-    usageType,
-    isFast: fastCheckout,
-    missingPriceMessage: kind.missingPrice,
-  });
-  const isDone = isOwned || (productType === 'CREDITS_PACKAGE' && !!purchase);
+  const { openCheckout, reopenCheckout, isPaying, isResumed, purchase, blockedUrl } = useCheckout(
+    productListingData,
+    { usageType, isFast: fastCheckout, missingPriceMessage: kind.missingPrice },
+  );
+  const hasNewCredits = productType === 'CREDITS_PACKAGE' && !!purchase;
+  const isDone = isOwned || hasNewCredits;
   const isBought = purchase !== null || isPaidFor;
 
-  const refresh = () => Promise.all([user.refresh(...purchaseFields), onUnlock?.()]);
-  useOnce(isBought, refresh);
+  const refresh = useStableCallback(() => Promise.all([user.refresh(...purchaseFields), onUnlock?.()]));
+  useEffect(() => {
+    if (isBought) void refresh();
+  }, [isBought, refresh]);
   // The service may need a moment until it also lists the product.
   useInterval(refresh, isBought && !isDone ? purchasePollingInterval : null);
 
@@ -235,6 +238,9 @@ export function ProductPurchaseDialog({
         isReady && <RaisedButton key="continue" primary label={t('Continue')} onClick={openCheckout} />,
         isPaying && !isDone && !isBought && (
           <FlatButton key="reopen" label={t('Open the payment page again')} onClick={reopenCheckout} />
+        ),
+        isResumed && hasNewCredits && (
+          <FlatButton key="more" label={t('Get more credits')} onClick={reopenCheckout} />
         ),
       ]}
     >

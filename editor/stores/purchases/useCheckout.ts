@@ -69,6 +69,8 @@ export function useCheckout(
   const getPaymentKey = () => [user.store.getState().session?.userId, product.id, usageType, isGift].join();
   /** The ids of those that the user had before. The clocks of the service and of this computer may differ. */
   const [earlierPurchases, setEarlierPurchases] = useState(() => begunPayments.get(getPaymentKey()) ?? null);
+  /** The user may have come to buy another gift, or more credits, and not for the payment of an earlier dialog. */
+  const [isResumed] = useState(earlierPurchases !== null);
   const [purchase, setPurchase] = useState<Purchase | null>(null);
   const isPaying = earlierPurchases !== null && !purchase;
   /** The payment page that the browser didn't let the editor open. */
@@ -113,7 +115,7 @@ export function useCheckout(
       // The user may have cancelled while the service was slow.
       if (!isMounted.current) return;
       const found = findNewPurchase(earlier);
-      if (found) return showPurchase(found);
+      if (found && !purchase) return showPurchase(found);
       if (!isGift) {
         const owned = user.store.getState();
         if (isProductReceived(owned, product.id) || isProductPaidFor(owned, product)) return;
@@ -136,6 +138,7 @@ export function useCheckout(
       const earlierIds = new Set(earlier.map(({ id }) => id));
       begunPayments.set(getPaymentKey(), earlierIds);
       setEarlierPurchases(earlierIds);
+      setPurchase(null);
     } catch (error) {
       console.error('Unable to get the checkout URL', error);
       await showAlert(failureAlert(msg('An error happened'), error, msg('Unable to get the checkout URL.')));
@@ -162,9 +165,10 @@ export function useCheckout(
     openCheckout: async () => {
       if (!earlierPurchases) await open();
     },
-    /** For a user who has closed the payment page. */
+    /** For a user who has closed the payment page, or buys the same again. */
     reopenCheckout: open,
     isPaying,
+    isResumed,
     purchase,
     blockedUrl,
   };
