@@ -85,3 +85,25 @@ test('the children of all variants get the variables of the group that they join
   await user.click(screen.getByRole('button', { name: 'Apply' }));
   expect(findOwners()).toEqual(['Hull', 'Sail', 'Flag']);
 });
+
+test('a new group gets the objects that were chosen, also those that a tool has renamed since', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const layout = project.insertNewLayout('Shore', 0);
+  const objectsContainer = layout.getObjects();
+  for (const name of ['Gull', 'Tern']) objectsContainer.insertNewObject(project, 'Sprite', name, 0);
+  const { user } = renderWidget(
+    <PreviewsStateContext value={{ hotReloadPreviewButtonProps: {} } as PreviewsState}>
+      <ObjectGroupEditorDialog
+        group={null}
+        place={{ project, layout, objectsContainer, globalObjectsContainer: project.getObjects() }}
+        projectScopedContainersAccessor={new ProjectScopedContainersAccessor({ project, layout })}
+        onClose={vi.fn()}
+      />
+    </PreviewsStateContext>,
+  );
+  for (const name of ['Gull', 'Tern']) await user.type(await screen.findByRole('combobox'), `${name}{Enter}`);
+  objectsContainer.getObject('Gull').setName('Albatross');
+  await user.click(screen.getByRole('button', { name: 'Create' }));
+  const group = objectsContainer.getObjectGroups().get('Group');
+  expect(group.getAllObjectsNames().toJSArray()).toEqual(['Albatross', 'Tern']);
+});

@@ -1,3 +1,4 @@
+import type { vnObject } from '@core/library';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -24,11 +25,25 @@ interface NewObjectGroupDialogProps {
   onCancel(): void;
 }
 
+interface Member {
+  name: string;
+  object: vnObject | undefined;
+}
+
+/** Tools may rename objects while the dialog is open. Those that stand for parameters don't live that long. */
+const getMemberName = ({ name, object }: Member): string => (object?.isAlive ? object.getName() : name);
+
 export function NewObjectGroupDialog(props: NewObjectGroupDialogProps) {
   const [name, setName] = useState('');
   const [shouldSpreadAnyVariables, setShouldSpreadAnyVariables] = useState(false);
-  const [objectNames, setObjectNames] = useState<readonly string[]>([]);
-  const create = () => props.onApply({ name, shouldSpreadAnyVariables, objectNames });
+  const [members, setMembers] = useState<readonly Member[]>([]);
+  const create = () =>
+    props.onApply({ name, shouldSpreadAnyVariables, objectNames: members.map(getMemberName) });
+
+  function add(name: string): void {
+    const objects = props.projectScopedContainersAccessor.get().getObjectsContainersList();
+    setMembers([...members, { name, object: objects.findObject(name) }]);
+  }
 
   return (
     <Dialog
@@ -69,9 +84,11 @@ export function NewObjectGroupDialog(props: NewObjectGroupDialogProps) {
     >
       <ObjectGroupEditor
         projectScopedContainersAccessor={props.projectScopedContainersAccessor}
-        groupObjectNames={objectNames}
-        onObjectAdded={(added) => setObjectNames([...objectNames, added])}
-        onObjectRemoved={(removed) => setObjectNames(objectNames.filter((each) => each !== removed))}
+        groupObjectNames={members.map(getMemberName)}
+        onObjectAdded={add}
+        onObjectRemoved={(removed) =>
+          setMembers(members.filter((member) => getMemberName(member) !== removed))
+        }
       />
     </Dialog>
   );
