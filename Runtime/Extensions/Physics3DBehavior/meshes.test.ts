@@ -107,17 +107,26 @@ test('objects of all sizes share the triangles of their model, until their scene
   expect(visit()[1]).toBe(free);
 });
 
-test('a model that events change in each frame takes no more and more memory', async () => {
+test('a model that events change in each frame takes no more and more memory, and changes back at once', async () => {
   const { get, run } = await playLand([new PlaneGeometry(1, 1, 50, 50)], [100, 100, 100], []);
   const land = get('Land') as Model3DRuntimeObject;
-  const change = (count: number) => {
-    for (let frame = 0; frame < count; frame++) {
-      land.updateFrom({ ...land.data, content: { ...land.content } });
+  const contents = Array.from({ length: 100 }, () => ({ ...land.content }));
+  const change = (start: number, end: number) => {
+    for (const content of contents.slice(start, end)) {
+      land.updateFrom({ ...land.data, content });
       run(1);
     }
     return joltLibrary.api!.JoltInterface.prototype.sGetFreeMemory();
   };
-  expect(change(5)).toEqual(near(change(50), 1e5));
+  expect(change(0, 50)).toEqual(near(change(50, 100), 1e5));
+  const make = vi.spyOn(joltLibrary.api!.TriangleList.prototype, 'resize');
+  change(90, 100);
+  expect(make).not.toHaveBeenCalled();
+  // Once memory is short, only what is in use stays.
+  vi.spyOn(joltLibrary.api!.JoltInterface.prototype, 'sGetFreeMemory').mockReturnValueOnce(0);
+  change(0, 1);
+  change(95, 96);
+  expect(make).toHaveBeenCalledTimes(2);
 });
 
 test('a model of very many triangles is solid while there is memory', async () => {
