@@ -197,7 +197,8 @@ export function AutocompleteField(props: AutocompleteFieldProps) {
         typeof suggestion === 'string' ? suggestion : props.dataSource.indexOf(suggestion)
       }
       getOptionDisabled={(suggestion) => isSeparator(suggestion) || suggestion.disabled === true}
-      renderOption={renderSuggestion}
+      // Material UI also renders the last suggestions of a closed list, and their objects may be deleted by now.
+      renderOption={(itemProps, suggestion) => isOpen && renderSuggestion(itemProps, suggestion)}
       value={shownText}
       // In an empty field, nothing is chosen yet: Enter must not run an action.
       isOptionEqualToValue={(suggestion, text) =>

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
-import { isDrafted } from '@editor/project/edits/edit';
+import { edit, isDrafted } from '@editor/project/edits/edit';
 import { editObjectBehaviors, followObjectList } from '@editor/project/objects/objectEdits';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { type PreviewsState, PreviewsStateContext } from '@editor/workbench/usePreviews';
-import { cleanup, screen } from '@testing-library/react';
+import { act, cleanup, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, test, vi } from 'vitest';
 
@@ -86,23 +86,30 @@ test('the children of all variants get the variables of the group that they join
   expect(findOwners()).toEqual(['Hull', 'Sail', 'Flag']);
 });
 
-test('a new group gets the objects that were chosen, also those that a tool has renamed since', async () => {
+test('a new group gets the objects that were chosen, whatever a tool has renamed or deleted since', async () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const layout = project.insertNewLayout('Shore', 0);
   const objectsContainer = layout.getObjects();
-  for (const name of ['Gull', 'Tern']) objectsContainer.insertNewObject(project, 'Sprite', name, 0);
+  const place = { project, layout, objectsContainer, globalObjectsContainer: project.getObjects() };
+  for (const name of ['Gull', 'Tern', 'Crab']) objectsContainer.insertNewObject(project, 'Sprite', name, 0);
   const { user } = renderWidget(
     <PreviewsStateContext value={{ hotReloadPreviewButtonProps: {} } as PreviewsState}>
       <ObjectGroupEditorDialog
         group={null}
-        place={{ project, layout, objectsContainer, globalObjectsContainer: project.getObjects() }}
+        place={place}
         projectScopedContainersAccessor={new ProjectScopedContainersAccessor({ project, layout })}
         onClose={vi.fn()}
       />
     </PreviewsStateContext>,
   );
-  for (const name of ['Gull', 'Tern']) await user.type(await screen.findByRole('combobox'), `${name}{Enter}`);
-  objectsContainer.getObject('Gull').setName('Albatross');
+  for (const name of ['Gull', 'Tern', 'Crab'])
+    await user.type(await screen.findByRole('combobox'), `${name}{Enter}`);
+  act(() =>
+    edit({ kind: 'objects', place }, () => {
+      objectsContainer.getObject('Gull').setName('Albatross');
+      objectsContainer.removeObject('Crab');
+    }),
+  );
   await user.click(screen.getByRole('button', { name: 'Create' }));
   const group = objectsContainer.getObjectGroups().get('Group');
   expect(group.getAllObjectsNames().toJSArray()).toEqual(['Albatross', 'Tern']);

@@ -1,4 +1,5 @@
 import type { vnObject } from '@core/library';
+import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { msg, t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -34,6 +35,7 @@ interface Member {
 const getMemberName = ({ name, object }: Member): string => (object?.isAlive ? object.getName() : name);
 
 export function NewObjectGroupDialog(props: NewObjectGroupDialogProps) {
+  useEditRevision(['objects']);
   const [name, setName] = useState('');
   const [shouldSpreadAnyVariables, setShouldSpreadAnyVariables] = useState(false);
   const [members, setMembers] = useState<readonly Member[]>([]);
