@@ -255,7 +255,7 @@ function sendState(scene: RuntimeScene): void {
   isWholeAsked = false;
   const states: Record<string, unknown> = {};
   for (const [name, state] of Object.entries(sharedStates)) states[name] = state.collect(scene, options);
-  peers.send('state', { scene: scene.getName(), states }, { isState: true });
+  connection.sendState({ kind: 'state', content: { scene: scene.getName(), states } });
 }
 peers.on('state', (content, from) => {
   const scene = page?.game.getSceneStack().getCurrentScene();

@@ -153,7 +153,6 @@ it('refuses what is too long for the service, which would end the connection', a
 
 it('has no new state sent while the last one is still on its way, wherever it waits', async () => {
   const { connection } = await open('Ada', 'sea');
-  const tellState = () => connection.ask({ do: 'send', isState: true, data: '' });
   const { beats } = connection as unknown as { beats: number[] };
   await expect.poll(() => beats.length).toBe(0);
 
@@ -161,10 +160,20 @@ it('has no new state sent while the last one is still on its way, wherever it wa
   const { send } = socket;
   const queue: string[] = [];
   socket.send = (message: string) => void queue.push(message);
-  tellState();
+  connection.sendState('');
   expect(connection.isBusy()).toBe(false);
   await expect.poll(() => connection.isBusy()).toBe(true);
   socket.send = send;
   for (const message of queue) socket.send(message);
   await expect.poll(() => connection.isBusy()).toBe(false);
+
+  // The network itself becomes slower.
+  await expect.poll(() => beats.length).toBe(0);
+  socket.send = (message: string) => void setTimeout(() => send.call(socket, message, {}), 1000);
+  connection.sendState('');
+  await expect.poll(() => connection.isBusy()).toBe(true);
+  await expect.poll(() => connection.isBusy(), { timeout: 5000 }).toBe(false);
+  connection.sendState('');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(connection.isBusy()).toBe(false);
 });

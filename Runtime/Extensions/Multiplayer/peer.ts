@@ -51,8 +51,11 @@ export class LobbyConnection {
   private hasEnded = false;
   /** Since the last heartbeat. */
   private hasHeard = false;
-  /** When each beat was sent that the service hasn't answered yet, and how soon it has answered one. */
+  /** When each beat was sent that the service hasn't answered yet. */
   private beats: number[] = [];
+  /** The next answer is to a beat that no other was ahead of. */
+  private isAlone = false;
+  /** How soon the service answers when nothing is in a queue. */
   private fastestBeat = Number.POSITIVE_INFINITY;
   /** What is asked while the connection is lost: a request that is repeated waits only once. */
   private waiting = new Set<LobbyRequest>();
@@ -108,7 +111,7 @@ export class LobbyConnection {
         this.fastestBeat = Number.POSITIVE_INFINITY;
         this.watch(socket);
         // Before anything else that its answer could have to wait for.
-        this.beat(socket);
+        this.beat();
         resolve();
       };
     });
@@ -117,7 +120,11 @@ export class LobbyConnection {
     const { listener } = this;
     if (answer.is === 'beat') {
       const sentAt = this.beats.shift();
-      if (sentAt !== undefined) this.fastestBeat = Math.min(this.fastestBeat, performance.now() - sentAt);
+      if (sentAt === undefined) return;
+      const time = performance.now() - sentAt;
+      // The network itself can become slower: that is no queue.
+      this.fastestBeat = this.isAlone ? time : Math.min(this.fastestBeat, time);
+      this.isAlone = false;
       return;
     }
     if (this.hasEnded) return;
@@ -146,7 +153,7 @@ export class LobbyConnection {
       lastTime = now;
       if (!this.hasHeard && isOnTime) return this.onLost(socket);
       this.hasHeard = false;
-      this.beat(socket);
+      this.beat();
     }, heartbeat);
   }
   private onLost(socket: WebSocket): void {
@@ -216,15 +223,22 @@ export class LobbyConnection {
       console.warn(`More than 1 MB can't be sent to other players: ${text.slice(0, 100)}…`);
       return false;
     }
-    if (this.socket?.readyState === WebSocket.OPEN) {
-      this.socket.send(text);
-      if (isState) this.beat(this.socket);
-    } else if (!askedAgain.has(request.do) && !isState) this.waiting.add(request);
+    if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(text);
+    else if (!askedAgain.has(request.do) && !isState) this.waiting.add(request);
     return true;
   }
-  private beat(socket: WebSocket): void {
+  /** New state of the game. Only this is long, and repeated so often that it can fill a queue. */
+  sendState(data: unknown): void {
+    // This answer tells how fast the network is now, whatever waits in it later.
+    if (this.beats.length === 0) this.beat();
+    this.send({ do: 'send', isState: true, data });
+    this.beat();
+  }
+  private beat(): void {
+    if (this.socket?.readyState !== WebSocket.OPEN) return;
     const request: LobbyRequest = { do: 'beat' };
-    socket.send(JSON.stringify(request));
+    this.socket.send(JSON.stringify(request));
+    if (this.beats.length === 0) this.isAlone = true;
     this.beats.push(performance.now());
   }
 }
