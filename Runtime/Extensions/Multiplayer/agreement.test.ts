@@ -483,17 +483,23 @@ test('what players leave behind stays, although its new owner has just told what
   }
 });
 
-test('players get what the host has for them from the editor or a saved game', async () => {
-  const { players, play } = await playTogether(3);
-  const made = players[0]!.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
-  getShared(made).properties.playerNumber = 2;
-  play(10_000);
-  players[1]!.scene.getObjects('Crab')[1]!.setX(50);
-  play(500);
-  expect(players.map(({ scene }) => scene.getObjects('Crab').map((crab) => crab.getX()))).toEqual(
-    players.map(() => [0, 50]),
-  );
-});
+test.each([0, 60_000])(
+  'players soon get what the host has for them from the editor or a saved game, after %d ms alone',
+  async (alone) => {
+    const { players, play } = await playTogether(3);
+    const time = players[0]!.scene.getTimeManager();
+    const getTime = time.getTimeFromStart.bind(time);
+    vi.spyOn(time, 'getTimeFromStart').mockImplementation(() => getTime() + alone);
+    const made = players[0]!.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
+    getShared(made).properties.playerNumber = 2;
+    play(4000);
+    players[1]!.scene.getObjects('Crab')[1]!.setX(50);
+    play(500);
+    expect(players.map(({ scene }) => scene.getObjects('Crab').map((crab) => crab.getX()))).toEqual(
+      players.map(() => [0, 50]),
+    );
+  },
+);
 
 test('nobody sees twice what all events create for a player', async () => {
   const { players, pass } = await playTogether(3);

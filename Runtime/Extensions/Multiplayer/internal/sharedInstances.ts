@@ -38,6 +38,15 @@ export interface InstanceNews {
 const isAsOld = (member: Shared, { sceneTime }: Record<string, unknown>): boolean =>
   member.getAge() < grace || Math.abs(member.sceneTime - Number(sceneTime)) < grace;
 
+/** Whether the events of its owner, who has loaded the scene later, may still create it, too. */
+const isEarly = (member: Shared, ownersSceneTime: unknown): boolean => {
+  // Earlier versions of the game don't tell it.
+  if (typeof ownersSceneTime !== 'number') return true;
+  const timeLeft = member.sceneTime + grace - ownersSceneTime;
+  // Nobody waits longer for that.
+  return timeLeft > 0 && timeLeft < 2 * settlingTime;
+};
+
 const toCoordinate = (value: unknown): number => (isShowable(Number(value)) ? Number(value) : 0);
 
 class SharedInstances {
@@ -131,7 +140,8 @@ class SharedInstances {
       (member) => (member.isOwn() && !member.isStale) || member.isGiven || member.isHeld(),
     );
     const ids = present.map(({ id }) => id).filter(Boolean);
-    return { states, deleted, ids, owners: this.listOwners() };
+    const sceneTime = this.scene.getTimeManager().getTimeFromStart();
+    return { states, deleted, ids, owners: this.listOwners(), sceneTime };
   }
   /** Until its new owner tells of it, that player may not know it. */
   private give(now: number, isAsked: boolean): void {
@@ -152,7 +162,7 @@ class SharedInstances {
     return Object.fromEntries(listed.map((member) => [member.id, findOwner(member)]));
   }
 
-  follow({ states, owners, deleted, ids }: Record<string, unknown>, from: number): void {
+  follow({ states, owners, deleted, ids, sceneTime }: Record<string, unknown>, from: number): void {
     this.isFollowing = true;
     this.lobby = peers.lobby?.id ?? '';
     try {
@@ -165,7 +175,7 @@ class SharedInstances {
         this.noteDeletion(member.id, false);
       }
       if (isRecord(states)) this.followStates(states, from);
-      if (Array.isArray(ids)) this.deleteMissing(present, owners, from);
+      if (Array.isArray(ids)) this.deleteMissing(present, { owners, sceneTime }, from);
       this.reader.finish();
       this.deleteDoubles();
     } finally {
@@ -245,7 +255,11 @@ class SharedInstances {
     }
   }
   /** What its owner doesn't have is gone, unless that player has just joined: the host hands over what it has held. */
-  private deleteMissing(ids: ReadonlySet<unknown>, owners: unknown, from: number): void {
+  private deleteMissing(
+    ids: ReadonlySet<unknown>,
+    { owners, sceneTime }: Record<string, unknown>,
+    from: number,
+  ): void {
     const isHost = peers.lobby?.own === peers.lobby?.host;
     const isAllKnown = [...ids].every((id) => this.byId.has(String(id)));
     for (const member of [...this.members]) {
@@ -260,9 +274,9 @@ class SharedInstances {
       // What this player has given is told until its owner knows it.
       if (member.isGiven || (member.isAwaited && member.hasNewOwner())) continue;
       if (!member.id && member.getAge() <= grace) continue;
-      // The host's events create things for players whose own events don't, or do it later. So do saved games.
+      // The host's events create things for players whose own events don't. So do saved games.
       if (member.id || !isHost) member.owner.deleteFromScene();
-      else if (isAllKnown) member.awaitOwner(member.isAwaited);
+      else if (isAllKnown) member.awaitOwner(member.isAwaited || !isEarly(member, sceneTime));
     }
   }
 
