@@ -295,8 +295,9 @@ export function applyParameterChanges(
       ...applyParameterFields(parameter, entry),
     ];
     redeclare();
-    // Calls may leave a behavior out on purpose.
-    if (getRequiredType() !== formerType) fillBehaviorInCalls(scope, parameter, asTool);
+    // Calls may leave an optional behavior out on purpose.
+    if (!parameter.isOptional() || getRequiredType() !== formerType)
+      fillBehaviorInCalls(scope, parameter, asTool);
     const from = parameters.getParameterPosition(parameter);
     const to = entry.new_index === undefined ? from : getFixedParametersCount(scope) + entry.new_index;
     if (from !== to) {
