@@ -70,6 +70,20 @@ test('what a player has deleted stays so, although it is given once more', async
   expect(scene.getObjects('Crab')).toHaveLength(0);
 });
 
+test('what a player has deleted just before a restart is there again with their next news', async () => {
+  const { scene } = await playScene(
+    [box('Crab', 20, 20, { ...shared, content: { playerNumber: 2 } })],
+    [{ name: 'Crab', persistentUuid: 'crab' }],
+  );
+  peers.lobby = lobby;
+  const crab = { object: 'Crab', owner: 2, values: { fields: { layer: '' } } };
+  const instances = getSharedInstances(scene);
+  instances.follow({ deleted: ['crab'] }, 2);
+  expect(scene.getObjects('Crab')).toHaveLength(0);
+  instances.follow({ states: { crab } }, 2);
+  expect(scene.getObjects('Crab')).toHaveLength(1);
+});
+
 test('nobody can fill the scene of others', async () => {
   const { scene } = await playScene([box('Crab', 20, 20, shared)], []);
   peers.lobby = lobby;

@@ -53,8 +53,8 @@ class SharedInstances {
   readonly members = new Set<Shared>();
   /** By the id that all players know. */
   readonly byId = new Map<string, Shared>();
-  /** When instances were deleted here, and whether this player owned them. */
-  private readonly deletions = new Map<string, { time: number; isOwn: boolean }>();
+  /** When instances were deleted here, whether this player owned them, and who else has told of it. */
+  private readonly deletions = new Map<string, { time: number; isOwn: boolean; toldBy?: number }>();
   /** The owners that the host has told of last. */
   readonly owners = new Map<string, number>();
   /** While news are followed, creations and deletions aren't those of this player's events. */
@@ -95,8 +95,8 @@ class SharedInstances {
     member.owner.deleteFromScene();
     this.deletions.delete(member.id);
   }
-  private noteDeletion(id: string, isOwn: boolean): void {
-    this.deletions.set(id, { time: performance.now(), isOwn });
+  private noteDeletion(id: string, isOwn: boolean, toldBy?: number): void {
+    this.deletions.set(id, { time: performance.now(), isOwn, toldBy });
   }
   private wasDeleted(id: string, within: number): boolean {
     const deletion = this.deletions.get(id);
@@ -172,7 +172,7 @@ class SharedInstances {
         const member = this.byId.get(String(id));
         if (!member?.isOwnedBy(from)) continue;
         member.owner.deleteFromScene();
-        this.noteDeletion(member.id, false);
+        this.noteDeletion(member.id, false, from);
       }
       if (isRecord(states)) this.followStates(states, from);
       if (Array.isArray(ids)) this.deleteMissing(present, { owners, sceneTime }, from);
@@ -326,8 +326,9 @@ class SharedInstances {
     const { object, owner, values } = news;
     const mayName = this.mayName(id, from) || this.owners.get(id) === from;
     if (!mayName || typeof owner !== 'number' || peers.resolve(owner) !== from) return undefined;
-    // What others have told before they heard of a deletion can still come.
-    if (this.isGone(id) || this.wasDeleted(id, grace) || this.members.size >= mostShared) return undefined;
+    // What others have told before they heard of a deletion can still come. Who told of it has restarted the scene.
+    const isLate = this.wasDeleted(id, grace) && this.deletions.get(id)?.toldBy !== from;
+    if (this.isGone(id) || isLate || this.members.size >= mostShared) return undefined;
     // This player's events may have created it, too, or somebody else's for its owner.
     const known = expected.find(
       (each) =>
