@@ -501,6 +501,23 @@ test.each([0, 60_000])(
   },
 );
 
+test('players get what the host creates for them as its events set it up after that', async () => {
+  const { players, play } = await playTogether(3);
+  const made = players[0]!.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!;
+  for (const player of [3, 2]) getShared(made).setPlayerObjectOwnership(player);
+  made.setX(50);
+  play(500);
+  const list = players.map(({ scene }) =>
+    scene.getObjects('Crab').map((crab) => [crab.getX(), getShared(crab).getPlayerObjectOwnership()]),
+  );
+  expect(list).toEqual(
+    players.map(() => [
+      [0, 0],
+      [50, 2],
+    ]),
+  );
+});
+
 test('nobody sees twice what all events create for a player', async () => {
   const { players, pass } = await playTogether(3);
   for (const { scene } of players)

@@ -130,6 +130,11 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
     this.tellOwner(this.describe({ isWhole: true, hasBehaviors: true, isGiven: true }));
   }
+  /** The events that created it have set it up by now. */
+  private giveNew(): void {
+    const isThere = getSharedInstances(this.getScene()).members.has(this);
+    if (isThere && this.isGiven && !this.id) this.give(performance.now());
+  }
   tellOwner(news?: InstanceNews): void {
     const { id, properties } = this;
     const change = { scene: this.getScene().getName(), id, owner: properties.playerNumber, news };
@@ -144,12 +149,14 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   setPlayerObjectOwnership(player: number): void {
     const { playerNumber } = this.properties;
     if (player === playerNumber || (this.id && !peers.mayGive(playerNumber, player))) return;
-    const wasOwn = this.isOwn();
+    // Without an id, it hasn't left yet.
+    const isGiver = this.isOwn() || (this.isGiven && !this.id);
     this.properties.playerNumber = player;
     if (!peers.isPlaying()) return;
-    this.awaitOwner(wasOwn);
+    this.awaitOwner(isGiver);
     this.isFamiliar = this.id !== '' && this.getAge() > usualDelay;
-    if (this.isGiven) this.give(performance.now());
+    if (this.isGiven && !this.id) this.getScene().runAtEndOfStep(() => this.giveNew());
+    else if (this.isGiven) this.give(performance.now());
     else if (this.id) this.tellOwner();
   }
   isObjectOwnedByCurrentPlayer(): boolean {
