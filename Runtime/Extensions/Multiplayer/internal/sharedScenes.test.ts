@@ -37,6 +37,38 @@ test.each(['events', 'the host'])('a restart after a pause that %s ended happens
   expect(getScene()).not.toBe(restarted);
 });
 
+test('players who were away while the host paused go on, but not after a restart', async () => {
+  const { game, run } = await playScene([], [], { data: { layouts: [{ name: 'Pause' }] } });
+  const getScene = () => game.getSceneStack().getCurrentScene()!;
+  /** What the host tells after these changes. */
+  const tellAfter = (...requests: SceneRequest[]) => {
+    for (const request of requests) {
+      getScene().request = request;
+      run(1);
+    }
+    return sharedStates['scenes']!.collect(getScene(), { now: 0, isWhole: false, isAsked: false });
+  };
+  const { lobby } = peers;
+  peers.lobby = { ...lobby!, own: 1 };
+  const before = tellAfter();
+  const paused = tellAfter({ kind: 'push', sceneName: 'Pause' }, { kind: 'pop' });
+  const restarted = tellAfter({ kind: 'replace', sceneName: 'Scene', stopsOthers: true });
+  peers.lobby = lobby;
+
+  const guest = await playScene([], []);
+  const stack = guest.game.getSceneStack();
+  const hear = (message: unknown) => {
+    sharedStates['scenes']!.receive(stack.getCurrentScene()!, message, 1);
+    guest.run(1);
+    return stack.getCurrentScene();
+  };
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 5000);
+  const scene = hear(before);
+  expect(hear(paused)).toBe(scene);
+  expect(hear(restarted)).not.toBe(scene);
+  clock.mockRestore();
+});
+
 test.each([
   [['Scene'], ['Level', 'Pause']],
   [

@@ -1,5 +1,5 @@
 /** The scenes of the host: all players are in the same one, and its timers agree. */
-import type { RuntimeScene } from '@runtime/engine';
+import { perScene, type RuntimeScene } from '@runtime/engine';
 import { sharedStates } from '../messageManager';
 import { peers } from '../peerJsHelper';
 import { isShowable } from './instanceState';
@@ -10,14 +10,16 @@ const grace = 1000;
 
 interface HostScenes {
   names: string[];
-  /** Raised by each start of a scene: names alone don't tell of a restart. */
+  /** Another one for each start of the current scene: names alone don't tell of a restart. */
   starts: number;
 }
 /** As the host has told last. */
 let known: HostScenes | null = null;
 let isMigrating = false;
 
-let starts = 0;
+let lastStart = 0;
+/** Who was away during a pause finds the scene with the number that it had. */
+const getStart = perScene(() => ({ number: ++lastStart }));
 /** The names when a scene has started, or gone on, last. */
 let started: string[] | null = null;
 /** When this player's own events restarted the scene. */
@@ -32,7 +34,6 @@ export function forgetHostScenes(waitsForNewHost = false): void {
   isMigrating = waitsForNewHost;
 }
 export function noteSceneStart(scene: RuntimeScene): void {
-  starts++;
   if (!following && started && isSame(getNames(scene), started)) lastRestart = performance.now();
   noteSceneResumed(scene);
 }
@@ -57,7 +58,7 @@ sharedStates['scenes'] = {
       timer._time,
       timer._paused,
     ]);
-    return { names: getNames(scene), starts, timers };
+    return { names: getNames(scene), starts: getStart(scene).number, timers };
   },
   receive(scene, content, from) {
     if (from !== peers.lobby?.host || !isRecord(content) || !Array.isArray(content['names'])) return;
