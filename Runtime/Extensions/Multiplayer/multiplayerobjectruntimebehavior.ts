@@ -105,10 +105,10 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     this.isTold = false;
     this.lastWhole = Number.NEGATIVE_INFINITY;
   }
-  private describe(choice: Omit<Choice, 'isShared'>): InstanceNews | undefined {
+  private describe(choice: Choice): InstanceNews | undefined {
     const { writer } = getSharedInstances(this.getScene());
     const isShared = (name: string) => name !== this.name && !this.notSynchronized.has(name);
-    const values = this.changes.pick(this.owner, writer, { ...choice, isShared });
+    const values = this.changes.pick(this.owner, writer, choice, isShared);
     const news = values && { object: this.owner.name, owner: this.properties.playerNumber, values };
     // If the events of its new owner had created it, too, that player would have told of it by then.
     const mayHaveTwin = this.isOwn() || this.getAge() < settlingTime;

@@ -38,7 +38,7 @@ async function share<Shared extends RuntimeObject>(object: ObjectData) {
   const [own, other] = scene.getAllInstances() as [Shared, Shared];
   const changes = new InstanceChanges();
   const send = (isWhole = false) => {
-    const values = changes.pick(own, writer, { isWhole, hasBehaviors: true, isShared: () => true });
+    const values = changes.pick(own, writer, { isWhole, hasBehaviors: true }, () => true);
     const received = JSON.parse(JSON.stringify(values ?? {}));
     readInstance(other, received, writer, reader);
     reader.finish();
@@ -296,7 +296,7 @@ test('others see the properties of a behavior that another build of the game has
 test('a player who was given an instance can tell the others of it, whatever its owner had sent', async () => {
   const { other } = await share({ name: 'Painter', type: 'PrimitiveDrawing::Drawer' });
   const tell = () =>
-    new InstanceChanges().pick(other, writer, { isWhole: true, hasBehaviors: true, isShared: () => true });
+    new InstanceChanges().pick(other, writer, { isWhole: true, hasBehaviors: true }, () => true);
   const hooks = { getSaveState: 1, onRestored: 1, getTimelessState: 1 };
   const brush = writer.encode({ ...Reflect.get(other, 'brush'), ...hooks });
   const shapes = ['Forces', 'Timer'].map((className) => ({ $: 'instance', className, fields: hooks }));

@@ -21,7 +21,6 @@ export interface Choice {
   hasBehaviors: boolean;
   /** To a new owner, who goes on with it. */
   isGiven?: boolean;
-  isShared(behaviorName: string): boolean;
 }
 
 /** Each player counts frames from when the scene has started there. */
@@ -38,7 +37,8 @@ export class InstanceChanges {
   pick(
     object: RuntimeObject,
     writer: FieldWriter,
-    { isWhole, hasBehaviors, isGiven, isShared }: Choice,
+    { isWhole, hasBehaviors, isGiven }: Choice,
+    isShared: (behaviorName: string) => boolean,
   ): InstanceValues | undefined {
     const writtenFields = writer.writeFields(object, 0, isWhole ? undefined : this.fields.isKnown);
     delete writtenFields[frameRecord];
