@@ -528,22 +528,6 @@ test('nobody sees twice what all events create for a player', async () => {
   }
 });
 
-test('nobody sees twice what all events create once a player has told of it', async () => {
-  const { players, play } = await playTogether(3);
-  const shoot = ({ scene }: (typeof players)[number]) => {
-    for (const x of [5, 6])
-      getShared(scene.createObject('Crab', { x, y: 0, layer: '' })!).setPlayerObjectOwnership(2);
-  };
-  const [host, guest, other] = players;
-  shoot(guest!);
-  while (host!.scene.getObjects('Crab').length === 1) play(1);
-  for (const player of [host!, other!]) shoot(player);
-  for (const time of [500, 5000]) {
-    play(time);
-    expect(players.map(({ scene }) => scene.getObjects('Crab').length)).toEqual([3, 3, 3]);
-  }
-});
-
 test('an object that is given to a player stays, although they create another one before they hear of it', async () => {
   const { players, play } = await playTogether(3);
   const [host, guest, other] = players;

@@ -132,9 +132,8 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   }
   /** The events that created it have set it up by now. */
   private giveNew(): void {
-    const instances = getSharedInstances(this.getScene());
-    if (!instances.members.has(this) || !this.isGiven || this.id) return;
-    if (!instances.deleteDouble(this, usualDelay)) this.give(performance.now());
+    const isThere = getSharedInstances(this.getScene()).members.has(this);
+    if (isThere && this.isGiven && !this.id) this.give(performance.now());
   }
   tellOwner(news?: InstanceNews): void {
     const { id, properties } = this;

@@ -360,24 +360,22 @@ class SharedInstances {
     return member;
   }
 
+  /** This player's events have created something after its owner had told of it. */
   private deleteDoubles(): void {
-    for (const member of [...this.members])
-      if (!member.id && !member.isOwn()) this.deleteDouble(member, grace);
-  }
-  /** Whether this player's events have created it after its owner had told of it: it is there already. */
-  deleteDouble(member: Shared, within: number): boolean {
-    const copy = [...this.members].find(
-      (each) =>
-        each.isCopy &&
-        each.owner.name === member.owner.name &&
-        each.getPlayerObjectOwnership() === member.getPlayerObjectOwnership() &&
-        each.getAge() >= member.getAge() &&
-        each.getAge() - member.getAge() < within,
-    );
-    if (!copy) return false;
-    copy.isCopy = false;
-    member.owner.deleteFromScene();
-    return true;
+    for (const member of [...this.members]) {
+      if (member.id || member.isOwn()) continue;
+      const copy = [...this.members].find(
+        (each) =>
+          each.isCopy &&
+          each.owner.name === member.owner.name &&
+          each.getPlayerObjectOwnership() === member.getPlayerObjectOwnership() &&
+          each.getAge() > member.getAge() &&
+          each.getAge() - member.getAge() < grace,
+      );
+      if (!copy) continue;
+      copy.isCopy = false;
+      member.owner.deleteFromScene();
+    }
   }
 }
 
