@@ -10,6 +10,8 @@ import type { Instruction } from '../events/Instruction';
 import { type EventsVisitor, type ParameterPlace, walkEvents, walkProject } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
+import type { ParameterMetadataContainer } from '../metadata/ParameterMetadataContainer';
+import { ParameterMetadataTools } from '../metadata/ParameterMetadataTools';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { Project } from '../project/Project';
@@ -163,23 +165,78 @@ function moveParameter(
   // An action with an operator follows its getter, together with which it is moved.
   if (!moved || moved.functionType === EventsFunction.ActionWithOperator) return;
   moved.sentence = movePlaceholders(moved.sentence, from, to);
-  const defaults = moved.parameters.parameters.map(({ valueType }) => valueType.defaultValue);
+  const { parameters } = moved.parameters;
+  const { ownParametersCount } = functions;
+  const shift = implied - ownParametersCount;
+  const reordered = { parameters: [...parameters] };
+  moveItem(reordered.parameters, from - shift, to - shift);
+  const changeBehaviors = followObjects(moved.parameters, reordered);
+  const moveInText = (values: string[]) => {
+    const [source, target] = [from - implied, to - implied];
+    if (values.length <= Math.min(source, target)) return;
+    // Omitted values must be filled in when others follow them.
+    while (values.length <= Math.max(source, target))
+      values.push(parameters[values.length + ownParametersCount]?.valueType.defaultValue ?? '');
+    moveItem(values, source, target);
+  };
   rewriteArguments(project, functions, ownerType, moved, {
-    ofInstruction(values) {
+    ofInstruction(values, instruction, scope) {
       while (values.length <= Math.max(from, to)) values.push('');
       moveItem(values, from, to);
+      changeBehaviors(values, shift, scope, instruction);
     },
-    inText: (text, mapCalls) =>
-      mapCalls(text, (values) => {
-        const [source, target] = [from - implied, to - implied];
-        if (values.length <= Math.min(source, target)) return values;
-        // Omitted values must be filled in when others follow them.
-        while (values.length <= Math.max(source, target))
-          values.push(defaults[values.length + functions.ownParametersCount] ?? '');
-        moveItem(values, source, target);
-        return values;
-      }),
+    inText(text, mapCalls, at) {
+      let count = 0;
+      return mapCalls(text, (values, scope, calledObject) => {
+        moveInText(values);
+        const call = `${at.index} ${count++}`;
+        return changeBehaviors(values, -ownParametersCount, scope, keeperOf(at), call, calledObject);
+      });
+    },
   });
+}
+
+type ParameterList = Pick<ParameterMetadataContainer, 'parameters'>;
+
+/**
+ * In another order, a behavior may belong to another object. Calls then pass one that this object has: what they passed when it
+ * was the object before, else their present one, else the first that fits.
+ */
+function followObjects(before: ParameterList, after: ParameterList) {
+  const findObject = (list: ParameterList, behavior: ParameterMetadata) =>
+    list.parameters[
+      ParameterMetadataTools.getObjectParameterIndexFor(list, list.parameters.indexOf(behavior))
+    ];
+  const changed = after.parameters.flatMap((parameter, position) => {
+    const [formerObject, object] = [findObject(before, parameter), findObject(after, parameter)];
+    return parameter.valueType.isBehavior() && object !== formerObject
+      ? { parameter, position, formerObject, object }
+      : [];
+  });
+  /** `shift` is from the positions of the parameters to those of the values. */
+  return (
+    values: string[],
+    shift: number,
+    scope: EventsScope,
+    keeper: object,
+    call = '',
+    calledObject = '',
+  ): string[] => {
+    for (const { parameter, position, formerObject, object } of changed) {
+      const index = position + shift;
+      const present = values[index] ?? '';
+      // Calls may leave it out on purpose.
+      if (!present && parameter.isOptional()) continue;
+      const keyOfObject = (owner?: ParameterMetadata) => `${parameter.ptr} of ${owner?.ptr} ${call}`;
+      const former = takeFormerContent<string>(keeper, keyOfObject(object)) ?? '';
+      const objectName = findGivenObject(after, position, values, index, calledObject);
+      const fitting = findBehavior(objectName, parameter.getExtraInfo(), scope, [former, present]);
+      if (!fitting || fitting === present) continue;
+      if (present) keepFormerContent(keeper, keyOfObject(formerObject), present);
+      insertValue(values, index, fitting, 1);
+    }
+    return values;
+  };
 }
 
 /** Keeps a sentence about the same parameters. */
@@ -222,7 +279,8 @@ export function insertEventsFunctionParameter(
  * errors.
  */
 export function fillEventsFunctionBehavior(...place: FunctionParameter): void {
-  const parameter = place[3].parameters.parameters[place[4]];
+  const [, , , { parameters }, position] = place;
+  const parameter = parameters.parameters[position];
   if (!parameter?.valueType.isBehavior()) return;
   const wantedType = parameter.valueType.extraInfo;
   /** The keeper remembers what the call passed, which is told from its other ones by `call`. */
@@ -241,18 +299,18 @@ export function fillEventsFunctionBehavior(...place: FunctionParameter): void {
     const type = typeOf(present);
     if (present && (type === '' || type === wantedType)) return values;
     const former = findFormerContent<string>(keeper, keyOfType(wantedType)) ?? '';
-    const fitting = typeOf(former) === wantedType ? former : findBehavior(objectName, wantedType, scope);
+    const fitting = findBehavior(objectName, wantedType, scope, [former]);
     if (!fitting) return values;
     if (present) keepFormerContent(keeper, keyOfType(type), present);
     return insertValue(values, index, fitting, 1);
   };
   visitCalls(place, {
     ofInstruction: (values, index, instruction, scope) =>
-      fill(values, scope, findGivenObject(place, values, index), index, instruction),
+      fill(values, scope, findGivenObject(parameters, position, values, index), index, instruction),
     inText(text, index, mapCalls, at) {
       let count = 0;
       return mapCalls(text, (values, scope, calledObject) => {
-        const objectName = findGivenObject(place, values, index, calledObject);
+        const objectName = findGivenObject(parameters, position, values, index, calledObject);
         return fill(values, scope, objectName, index, keeperOf(at), `${at.index} ${count++}`);
       });
     },
@@ -261,22 +319,28 @@ export function fillEventsFunctionBehavior(...place: FunctionParameter): void {
 
 /** The object to which a behavior belongs that is passed at this index. Expressions write the one that they call before it. */
 function findGivenObject(
-  [, , , { parameters }, position]: FunctionParameter,
+  parameters: ParameterList,
+  position: number,
   values: readonly string[],
   index: number,
   calledObject = '',
 ): string {
-  const objectPosition = parameters.parameters.findLastIndex(
-    ({ valueType }, at) => at < position && valueType.isObject(),
-  );
+  const objectPosition = ParameterMetadataTools.getObjectParameterIndexFor(parameters, position);
   if (objectPosition < 0) return '';
   const objectIndex = index - position + objectPosition;
   return (objectIndex < 0 ? calledObject : values[objectIndex]) ?? '';
 }
 
-/** The first behavior of a type that an object has; empty if there is none. */
-const findBehavior = (objectName: string, type: string, { containers: { objects } }: EventsScope): string =>
-  objects.getBehaviorNamesInObjectOrGroup(objectName, type, true).items[0] ?? '';
+/** The first behavior of a type that an object has, or one of that type that is preferred; empty if there is none. */
+function findBehavior(
+  objectName: string,
+  type: string,
+  { containers: { objects } }: EventsScope,
+  preferred: readonly string[] = [],
+): string {
+  const { items } = objects.getBehaviorNamesInObjectOrGroup(objectName, type, true);
+  return preferred.find((name) => items.includes(name)) ?? items[0] ?? '';
+}
 
 /** After a parameter was renamed: calls without a value for it get theirs back if one of its new name was removed. */
 export function restoreEventsFunctionParameterValues(...place: FunctionParameter): void {
@@ -374,9 +438,10 @@ function keyOfText(key: string, rest: string, at: ParameterPlace, removedIndex?:
 }
 
 function restoreValues(place: FunctionParameter, name: string, isNew: boolean, behaviorType = ''): void {
-  const key = keyOf(place[3], name);
+  const [, , , called, position] = place;
+  const key = keyOf(called, name);
   const insertNew = (values: string[], index: number, scope: EventsScope, calledObject?: string) => {
-    const objectName = findGivenObject(place, values, index, calledObject);
+    const objectName = findGivenObject(called.parameters, position, values, index, calledObject);
     return insertValue(values, index, behaviorType && findBehavior(objectName, behaviorType, scope));
   };
   visitCalls(place, {

@@ -295,9 +295,6 @@ export function applyParameterChanges(
       ...applyParameterFields(parameter, entry),
     ];
     redeclare();
-    // Calls may leave an optional behavior out on purpose.
-    if (!parameter.isOptional() || getRequiredType() !== formerType)
-      fillBehaviorInCalls(scope, parameter, asTool);
     const from = parameters.getParameterPosition(parameter);
     const to = entry.new_index === undefined ? from : getFixedParametersCount(scope) + entry.new_index;
     if (from !== to) {
@@ -305,6 +302,9 @@ export function applyParameterChanges(
       redeclare();
       notes.push(`moved to position ${entry.new_index}`);
     }
+    // Calls may leave an optional behavior out on purpose.
+    if (!parameter.isOptional() || getRequiredType() !== formerType)
+      fillBehaviorInCalls(scope, parameter, asTool);
     const { name } = parameter;
     if (notes.length > 0)
       report.addChange(

@@ -341,6 +341,44 @@ describe('parameters', () => {
     expect(tried).toEqual(load('Armor', 'Armor', 'Armor'));
   });
 
+  it('have calls pass a behavior of the object to which it belongs once one of them was moved', () => {
+    const { project, eventsFunctionsExtension, layout, read } = setUp();
+    const coin = layout.getObjects().insertNewObject(project, 'Sprite', 'Coin', 1);
+    coin.addNewBehavior(project, 'Tools::Health', 'Worth');
+    const hero = layout.getObjects().getObject('Hero');
+    hero.addNewBehavior(project, 'Tools::Health', 'Shield');
+    const functions = eventsFunctionsExtension.getEventsFunctions();
+    const eventsFunction = functions.insertNewEventsFunction('Gap', 0);
+    eventsFunction.setFunctionType(vn.EventsFunction.ExpressionAndCondition);
+    const parameters = eventsFunction.getParameters();
+    for (const name of ['From', 'To']) parameters.addNewParameter(name).setType('objectList');
+    parameters.addNewParameter('Health').setType('behavior').setExtraInfo('Tools::Health');
+    const accessor = new ExtensionScopeContainers().makeAccessor({
+      project,
+      eventsFunctionsExtension,
+      eventsFunction,
+    });
+    declareExtensions(project);
+    const load = (...values: string[]) => {
+      const call = condition('Tools::Gap', ...values, '>', `Tools::Gap(${values.join(', ')})`);
+      unserializeFromJSObject(layout.getEvents(), [when([call], [])]);
+      return read();
+    };
+    const move = (from: number, to: number) => {
+      moveParameter(accessor, from, to);
+      declareExtensions(project);
+      return read();
+    };
+    load('Hero', 'Coin', 'Worth');
+    const moved = move(2, 1);
+    expect(moved).toEqual(load('Hero', 'Health', 'Coin'));
+    const chosen = load('Hero', 'Shield', 'Coin');
+    // Once another object comes between them, and goes again.
+    const between = move(2, 1);
+    expect(move(1, 2)).toEqual(chosen);
+    expect(between).toEqual(load('Hero', 'Coin', 'Worth'));
+  });
+
   it('are pasted after the fixed ones, which are never replaced', async () => {
     const { accessor, getter } = setUp();
     const parameters = getter.getParameters();

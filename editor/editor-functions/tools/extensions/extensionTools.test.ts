@@ -285,6 +285,25 @@ it('leaves calls without an optional behavior when its parameter only gets anoth
   expect(readLevel(project)).toBe(before);
 });
 
+it('has calls pass a behavior of the object after which its parameter is moved', async () => {
+  const project = await makeGame();
+  const swap = { ...inKit, function_name: 'Swap' };
+  const objects = ['From', 'To'].map((name) => ({ name, type: 'objectList' }));
+  await run(project, 'create_custom_function', { ...swap, function_type: 'Action', parameters: objects });
+  const rock = { scope: levelScope, object_name: 'Rock', object_type: 'Sprite' };
+  await run(project, 'create_or_replace_object', rock);
+  await run(project, 'generate_events', {
+    scope: levelScope,
+    ...script('always:\n  Kit::Swap(Hero, Rock)'),
+  });
+  const shield = { parameter_name: 'Shield', type: 'behavior', extra_info: 'Kit::Health' };
+  await run(project, 'change_custom_function', {
+    ...swap,
+    changed_parameters: [{ ...shield, optional: true, new_index: 1 }],
+  });
+  expect(readLevel(project)).toContain('Kit::Swap(Hero, Health, Rock)');
+});
+
 it('only changes a copy of an extension from the store, and closes editors before it deletes', async () => {
   const project = await makeGame();
   project.getEventsFunctionsExtension('Kit').setOrigin(storeOriginName, 'Kit');
