@@ -490,6 +490,12 @@ it.each([
     'Hero Health(Tools::Health)',
     0,
   ],
+  [
+    'a variable named like a behavior',
+    [action('ActivateBehavior', 'Hero', 'Health', 'no'), action('SetX', 'Hero', '=', 'Health')],
+    'Hero Health(Tools::Health) Health',
+    0,
+  ],
   ['a group alone', [action('Delete', 'All')], 'All', 0],
   ['a group and its member', [action('Delete', 'All'), action('Delete', 'Coin')], 'Coin Hero', 1],
 ])('extracts events that use %s', (_what, actions, parameterNames, groupsCount) => {
@@ -498,7 +504,7 @@ it.each([
   declareExtensions(project);
   const coin = layout.getObjects().insertNewObject(project, 'Sprite', 'Coin', 0);
   coin.addNewBehavior(project, 'DraggableBehavior::Draggable', 'Health');
-  layout.getVariables().insertNew('Score', 0);
+  for (const name of ['Score', 'Health']) layout.getVariables().insertNew(name, 0);
   const group = layout.getObjects().getObjectGroups().insertNew('All', 0);
   for (const name of ['Coin', 'Hero']) group.addObject(name);
   const { eventsFunction: made } = makeFunctionFromEvents(

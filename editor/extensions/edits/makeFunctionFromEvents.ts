@@ -71,7 +71,7 @@ export function makeFunctionFromEvents(
   const variableType = outerParameters ? 'variableOrPropertyOrParameter' : 'variable';
   const changedVariableNames = [...context.getChangedOuterVariableNames().items];
   for (const name of context.getOuterVariableNames().items) {
-    if (parameters.hasParameterNamed(name) || changedVariableNames.includes(name)) continue;
+    if (changedVariableNames.includes(name)) continue;
     const outerType = outerParameters?.hasParameterNamed(name)
       ? outerParameters.getParameter(name).getValueTypeMetadata()
       : null;
