@@ -498,12 +498,20 @@ it.each([
   ],
   ['a group alone', [action('Delete', 'All')], 'All', 0],
   ['a group and its member', [action('Delete', 'All'), action('Delete', 'Coin')], 'Coin Hero', 1],
+  [
+    'a behavior of a group and of its member',
+    [action('ActivateBehavior', 'All', 'Drag', 'no'), action('ActivateBehavior', 'Coin', 'Drag', 'yes')],
+    'Coin Drag(DraggableBehavior::Draggable) Hero Drag(DraggableBehavior::Draggable)',
+    1,
+  ],
 ])('extracts events that use %s', (_what, actions, parameterNames, groupsCount) => {
   const { project, layout, accessor } = setUp();
   addParameter(accessor, { type: 'variable' });
   declareExtensions(project);
   const coin = layout.getObjects().insertNewObject(project, 'Sprite', 'Coin', 0);
   coin.addNewBehavior(project, 'DraggableBehavior::Draggable', 'Health');
+  for (const each of [coin, layout.getObjects().getObject('Hero')])
+    each.addNewBehavior(project, 'DraggableBehavior::Draggable', 'Drag');
   for (const name of ['Score', 'Health']) layout.getVariables().insertNew(name, 0);
   const group = layout.getObjects().getObjectGroups().insertNew('All', 0);
   for (const name of ['Coin', 'Hero']) group.addObject(name);

@@ -59,7 +59,10 @@ export function makeFunctionFromEvents(
   const parameters = eventsFunction.getParameters();
   for (const name of [...parameterGroups.map((group) => group.getName()), ...parameterObjects]) {
     parameters.addNewParameter(name).setType('objectList').setExtraInfo(objects.getTypeOfObject(name));
-    for (const behaviorName of context.getBehaviorNamesOfObjectOrGroup(name).items)
+    // A group of the function has the behaviors that all its members are given.
+    const users = [name, ...keptGroups.filter((group) => group.find(name)).map((group) => group.getName())];
+    const behaviorNames = users.flatMap((user) => [...context.getBehaviorNamesOfObjectOrGroup(user).items]);
+    for (const behaviorName of new Set(behaviorNames))
       parameters
         .addNewParameter(behaviorName)
         .setType('behavior')
