@@ -16,6 +16,8 @@ export interface Cube {
   at: Triple;
   behaviors: BehaviorData[];
   instance?: Partial<InstanceData>;
+  /** Of another kind of object that has a size, such as a model. */
+  type?: string;
 }
 
 const behavior =
@@ -41,9 +43,9 @@ export const ground = block('Ground', [60000, 60000, 100], [-30000, -30000, -100
 
 export function describeCubes(cubes: Cube[]): { objects: ObjectData[]; instances: InstanceData[] } {
   return {
-    objects: cubes.map(({ name, size: [width, height, depth], behaviors }) => ({
+    objects: cubes.map(({ name, type, size: [width, height, depth], behaviors }) => ({
       name,
-      type: 'Scene3D::Cube3DObject',
+      type: type ?? 'Scene3D::Cube3DObject',
       content: { width, height, depth },
       behaviors,
     })),

@@ -102,6 +102,8 @@ evtTools['weapons'] = {
       { x, y, z },
       direction,
       reach > 0 ? reach : Number.POSITIVE_INFINITY,
+      () => true,
+      { leavesModels: true },
     );
     if (!evtTools.lists.keep(lists, (object) => object === found?.object || object === found?.part) || !found)
       return false;

@@ -1,8 +1,12 @@
+import { BoxGeometry, Group, Mesh, PlaneGeometry } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
+import { makeMissingModel } from '../../drawing/models/readModel';
 import { evtTools } from '../../engine';
 import { near } from '../../testing/near';
-import { body, cube } from '../../testing/playCubes';
+import { body, type Cube, cube } from '../../testing/playCubes';
 import { person, playShooter, shootable, weapon } from '../../testing/playShooter';
+import { ModelLoader } from '../../three/models/ModelLoader';
+import '../3D/Model3DRuntimeObject';
 import { FieldReader, FieldWriter } from '../internal/savedFields';
 import { forward, getCameraPose, rotate } from '../internal/space';
 import { combat } from './A_weaponstools';
@@ -170,6 +174,30 @@ test('an explosion hurts and pushes what it can see', async () => {
   tools['createExplosion']!(getScene(), 350, 0, 50);
   play(0.3);
   expect([getHealth('Target'), getHealth('Covered'), get('Crate').y > 130]).toEqual([75, 100, true]);
+});
+
+test.each<[string, Cube['size'], Cube['at'], number, number, BoxGeometry | PlaneGeometry]>([
+  ['in a floor', [4000, 2400, 50], [0, 0, -25], -0.3, 75, new BoxGeometry()],
+  ['at the bottom of a mine', [40, 40, 20], [350, 0, 10], 0, 75, new BoxGeometry()],
+  ['on a wall', [10, 400, 300], [345, 0, 150], 50, 100, new BoxGeometry()],
+  ['behind a screen', [1, 400, 300], [300, 0, 150], 50, 100, new PlaneGeometry().rotateY(-Math.PI / 2)],
+])('explosions and rays that start %s, which is a model', async (_, size, center, z, covered, geometry) => {
+  const scene = new Group().add(new Mesh(geometry));
+  vi.spyOn(ModelLoader.prototype, 'get').mockReturnValue({ ...makeMissingModel(), scene });
+  const { play, get, getScene, getHealth } = await playShooter(
+    [],
+    [
+      target(500),
+      person('Other', 200, 0, shootable()),
+      { ...cube('Model', size, center), type: 'Scene3D::Model3DObject' },
+    ],
+  );
+  play(0.1);
+  const targets = new Map([['Target', [get('Target')]]]);
+  expect(tools['raycastHitsObject']!(getScene(), targets, 350, 0, z, 1, 0, 0.1)).toBe(true);
+  tools['createExplosion']!(getScene(), 350, 0, z);
+  play(0.1);
+  expect([getHealth('Target'), getHealth('Other')]).toEqual([near(75, 0.1), near(covered, 0.1)]);
 });
 
 test('events see the last shot of a weapon that they deactivate once', async () => {

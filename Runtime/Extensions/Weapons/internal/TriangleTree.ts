@@ -62,8 +62,8 @@ export class TriangleTree {
     while (this.levels.at(-1)!.length > 6) this.levels.push(wrap(this.levels.at(-1)!, 2 * fanout));
   }
 
-  /** Finds the first triangle on a way, from either side: its corners, and the share of the way until there. */
-  findFirst(from: Vector3, way: Vector3): { share: number; corners: Vector3[] } | null {
+  /** Finds the first triangle on a way: its corners, and the share of the way until there. */
+  findFirst(from: Vector3, way: Vector3, onlyFronts = false): { share: number; corners: Vector3[] } | null {
     const { triangles, levels } = this;
     const ray = new Ray(from, way);
     const corners = [new Vector3(), new Vector3(), new Vector3()] as const;
@@ -94,7 +94,7 @@ export class TriangleTree {
         }
         for (let at = 9 * fanout * box; at < Math.min(9 * fanout * (box + 1), triangles.length); at += 9) {
           read(at);
-          if (!ray.intersectTriangle(...corners, false, point)) continue;
+          if (!ray.intersectTriangle(...corners, onlyFronts, point)) continue;
           const share = point.distanceTo(from) / way.length();
           if (share <= closest) [closest, found] = [share, at];
         }

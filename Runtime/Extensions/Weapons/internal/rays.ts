@@ -57,21 +57,25 @@ function hitBox(ray: Ray, box: Box3): SurfaceHit {
 }
 
 /** A model's triangles are searched in its unit box, so that objects of all sizes can share them. */
-function hitModel(ray: Ray, object: Model3DRuntimeObject, most: number): SurfaceHit {
+function hitModel(ray: Ray, object: Model3DRuntimeObject, most: number, leavesModels: boolean): SurfaceHit {
   const triangles = object.getUnitTriangles();
   const tree = trees.get(triangles) ?? new TriangleTree(triangles);
   trees.set(triangles, tree);
   const stretch = getStretch(object);
   const reach = Math.min(most, ray.origin.length() + stretch.length());
   const way = ray.direction.clone().multiplyScalar(reach);
-  const hit = tree.findFirst(ray.origin.clone().divide(stretch), way.divide(stretch));
+  // What stands on a flat floor rests slightly in it.
+  const isLeaving = leavesModels && getLocalBox(object).expandByScalar(1).containsPoint(ray.origin);
+  // The position of an object is often on its own bottom.
+  const start = ray.at(isLeaving ? 0.01 : 0, new Vector3());
+  const hit = tree.findFirst(start.divide(stretch), way.divide(stretch), isLeaving);
   if (!hit) return null;
   const [a, b, c] = hit.corners.map((corner) => corner.multiply(stretch)) as [Vector3, Vector3, Vector3];
   const normal = b.sub(a).cross(c.sub(a)).normalize();
   return { distance: reach * hit.share, normal: normal.dot(ray.direction) > 0 ? normal.negate() : normal };
 }
 
-function hitObject(ray: Ray, object: RuntimeObject3D, reach: number): SurfaceHit {
+function hitObject(ray: Ray, object: RuntimeObject3D, reach: number, leavesModels: boolean): SurfaceHit {
   const rotation = getRotation(object);
   const inverse = rotation.clone().invert();
   const local = new Ray(
@@ -81,12 +85,15 @@ function hitObject(ray: Ray, object: RuntimeObject3D, reach: number): SurfaceHit
   // Targets are hit as boxes too: their triangles move with their animations.
   const hit =
     isModel(object) && !object.findBehavior('Weapons::Shootable')
-      ? hitModel(local, object, reach)
+      ? hitModel(local, object, reach, leavesModels)
       : hitBox(local, getLocalBox(object));
   return hit && { ...hit, normal: toVector(hit.normal).applyQuaternion(rotation) };
 }
 
-/** The first 3D object of a layer along a ray. Objects need no physics behavior to be hit. */
+/**
+ * The first 3D object of a layer along a ray. Objects need no physics behavior to be hit. With `leavesModels`, a ray that
+ * starts in the box of a model passes the backs of its triangles, and so gets out of a floor or of its own object.
+ */
 export function castSceneRay(
   scene: RuntimeScene,
   layer: string,
@@ -94,6 +101,7 @@ export function castSceneRay(
   direction: Vector3Like,
   reach: number,
   accepts: (object: RuntimeObject3D) => boolean = () => true,
+  { leavesModels = false } = {},
 ): RayHit | null {
   const ray = new Ray(toVector(from), toVector(direction).normalize());
   if (!(ray.direction.lengthSq() > 0)) return null;
@@ -110,7 +118,9 @@ export function castSceneRay(
     const object = bodyOwners.get(part) ?? part;
     if (!accepts(object)) continue;
 
-    const hit = terrain ? terrain.castRay(from, ray.direction, most) : hitObject(ray, part, most);
+    const hit = terrain
+      ? terrain.castRay(from, ray.direction, most)
+      : hitObject(ray, part, most, leavesModels);
     if (!hit || hit.distance > most) continue;
     const { distance, normal } = hit;
     closest = {
