@@ -33,23 +33,19 @@ const models = new ModelLoader();
 addGameCompanion(({ game }) => game.resources.setLoader('model3D', models));
 
 interface Fitting {
-  model: Model;
   fitted: FittedModel;
   /** Later ones have higher numbers. */
   number: number;
 }
 
-/** Cached for all instances, by the name of the model: measuring is slow. */
-const fittings = new WeakMap<Content, Map<string, Fitting>>();
+/** Cached for all instances, as measuring is slow. By the model first: it may be unloaded, while the content stays. */
+const fittings = new WeakMap<Model, WeakMap<Content, Fitting>>();
 let lastFitting = 0;
 function getFitting(content: Content, resourceName = content.modelResourceName ?? ''): Fitting {
-  const known = fittings.get(content) ?? new Map<string, Fitting>();
   const model = models.get(resourceName);
-  let fitting = known.get(resourceName);
-  if (fitting?.model !== model) {
-    fitting = { model, fitted: fitModel(model.scene, content), number: ++lastFitting };
-    fittings.set(content, known.set(resourceName, fitting));
-  }
+  const known = fittings.get(model) ?? new WeakMap<Content, Fitting>();
+  const fitting = known.get(content) ?? { fitted: fitModel(model.scene, content), number: ++lastFitting };
+  fittings.set(model, known.set(content, fitting));
   return fitting;
 }
 
@@ -113,8 +109,9 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   /** The same in the unit box around the center. It is the same array for all objects of a scene, whatever their sizes. */
   getUnitTriangles(resourceName = ''): Triangles {
     const known = getKnownTriangles(this.getScene());
-    const { model, fitted } = getFitting(this.content, resourceName || undefined);
-    const triangles = known.get(fitted) ?? readTriangles(model.scene, fitted.matrix);
+    const name = resourceName || undefined;
+    const fitted = this.getFittedModel(name);
+    const triangles = known.get(fitted) ?? readTriangles(this.getModel(name).scene, fitted.matrix);
     known.set(fitted, triangles);
     return triangles;
   }

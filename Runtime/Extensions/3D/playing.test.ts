@@ -1,3 +1,5 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import type { InstanceData } from '@core/tables/savedFormat';
 import { makeMissingModel } from '@runtime/drawing/models/readModel';
 import { registerObject } from '@runtime/engine';
@@ -125,6 +127,23 @@ test('bodies and walkers notice that the file of a model has changed, though its
   const opened = { ...makeMissingModel(), scene: new Group().add(...posts) };
   vi.spyOn(ModelLoader.prototype, 'get').mockReturnValue(opened);
   expect(look()).toEqual([near(0, 1), true]);
+});
+
+test('the model of a scene that has ended takes no memory', async () => {
+  setFlagsFromString('--expose-gc');
+  const collectGarbage: () => void = runInNewContext('gc');
+  const get = vi.spyOn(ModelLoader.prototype, 'get').mockReturnValue(makeMissingModel());
+  const { game } = await playScene(
+    [{ name: 'Figure', type: 'Scene3D::Model3DObject', content: {} }],
+    [{ name: 'Figure' }],
+    { data: { layouts: [{ name: 'End', layers: [{ name: '' }] }] } },
+  );
+  const model = new WeakRef(get(''));
+  game.getSceneStack().replace('End', true);
+  get.mockReset();
+  await new Promise((done) => setTimeout(done));
+  collectGarbage();
+  expect(model.deref()).toBeUndefined();
 });
 
 test('the camera looks at a part of a custom object', async () => {
