@@ -5,7 +5,7 @@ import type { Polygon } from '../collisions/polygons';
 import { EffectList } from '../effects/EffectList';
 import type { RuntimeGame } from '../game/RuntimeGame';
 import { behaviorClasses, capabilities, objectClasses } from '../registry';
-import { reportError } from '../reportError';
+import { guard, reportError } from '../reportError';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import type { Layer } from '../scene/Layer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
@@ -328,8 +328,11 @@ export class RuntimeObject extends PlacedObject {
     this.deletionNumber = addDeletion();
     if (wasDeleted) return;
     this.container.removeInstance(this);
-    for (const behavior of this.behaviors) if (this.runs(behavior)) behavior.onDestroy();
-    this.onDestroy();
+    // One that fails must not keep the others from freeing what they hold, nor the scene from ending.
+    const failure = `"${this.name}" failed when it was deleted`;
+    for (const behavior of this.behaviors)
+      if (this.runs(behavior)) guard(failure, () => behavior.onDestroy());
+    guard(failure, () => this.onDestroy());
   }
   /** Lists that events picked before may still hold it. */
   wasDeleted(): boolean {

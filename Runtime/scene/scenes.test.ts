@@ -122,6 +122,31 @@ test('deleted instances leave their list at once, one by one or many together', 
   ]);
 });
 
+test('a behavior that fails when its object is deleted keeps neither the others nor the next scene from going on', async () => {
+  const ended: string[] = [];
+  registerBehavior(
+    'Test::Ending',
+    class extends RuntimeBehavior {
+      override onDestroy(): void {
+        ended.push(`${this.owner.name} ${this.name}`);
+        if (this.name === 'Bad') throw new Error('I am broken');
+      }
+    },
+  );
+  const [bad, good] = ['Bad', 'Good'].map((name) => ({ name, type: 'Test::Ending' }));
+  const { game, scene, run } = await playScene(
+    [box('Coin', 10, 10, bad!, good!), box('Rock', 10, 10, good!)],
+    [{ name: 'Coin' }, { name: 'Rock' }],
+    { data: { layouts: [{ name: 'End' }] } },
+  );
+  registerSceneCode('End', () => () => {});
+  evtTools.scene.replaceScene(scene, 'End', true);
+  run(1);
+  expect(game.getSceneStack().getCurrentScene()?.getName()).toBe('End');
+  expect(ended).toEqual(['Coin Bad', 'Coin Good', 'Rock Good']);
+  expect(said).toEqual(['"Coin" failed when it was deleted: I am broken']);
+});
+
 test('a behavior that fails leaves the other objects and the events running', async () => {
   registerBehavior(
     'Test::Faulty',
