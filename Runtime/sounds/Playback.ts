@@ -13,7 +13,8 @@ export interface PlaybackOptions {
 /** A sound or a music that plays, pauses and ends. */
 export abstract class Playback {
   protected ended = false;
-  protected paused = false;
+  /** Who has paused it. Events don't notice that the game has: they may run on in a hidden page. */
+  private readonly pausedBy = new Set<'events' | 'game'>();
 
   constructor(readonly options: PlaybackOptions) {}
 
@@ -24,26 +25,26 @@ export abstract class Playback {
   abstract getOffset(): number;
   abstract setOffset(seconds: number): void;
 
-  pause(): void {
-    if (this.paused || this.ended) return;
-    this.halt();
-    this.paused = true;
+  pause(by: 'events' | 'game' = 'events'): void {
+    if (this.isRunning()) this.halt();
+    this.pausedBy.add(by);
   }
-  resume(): void {
-    if (!this.paused || this.ended) return;
-    this.paused = false;
-    this.start();
+  resume(by: 'events' | 'game' = 'events'): void {
+    if (this.pausedBy.delete(by) && this.isRunning()) this.start();
   }
   stop(): void {
     if (this.ended) return;
     this.ended = true;
     this.halt();
   }
+  protected isRunning(): boolean {
+    return this.pausedBy.size === 0 && !this.ended;
+  }
   isPlaying(): boolean {
-    return !this.paused && !this.ended;
+    return !this.pausedBy.has('events') && !this.ended;
   }
   isPaused(): boolean {
-    return this.paused && !this.ended;
+    return this.pausedBy.has('events') && !this.ended;
   }
   hasEnded(): boolean {
     return this.ended;
@@ -78,7 +79,7 @@ export class BufferPlayback extends Playback {
   }
   setBuffer(buffer: AudioBuffer): void {
     this.buffer = buffer;
-    if (this.isPlaying()) this.start();
+    if (this.isRunning()) this.start();
   }
 
   protected start(): void {
@@ -87,7 +88,7 @@ export class BufferPlayback extends Playback {
     source.buffer = this.buffer;
     source.connect(this.gain);
     source.onended = () => {
-      if (this.source !== source || this.paused) return;
+      if (this.source !== source) return;
       this.ended = true;
       this.gain.disconnect();
     };
@@ -119,10 +120,10 @@ export class BufferPlayback extends Playback {
     return this.options.isLooping ? offset % (this.buffer?.duration || 1) : offset;
   }
   setOffset(seconds: number): void {
-    const isPlaying = this.isPlaying();
-    if (isPlaying) this.halt();
+    const isRunning = this.isRunning();
+    if (isRunning) this.halt();
     this.offset = Math.max(0, seconds);
-    if (isPlaying) this.start();
+    if (isRunning) this.start();
   }
 }
 
@@ -152,13 +153,13 @@ export class StreamPlayback extends Playback {
     this.url = url;
     this.element.src = url;
     this.isUnplayable = false;
-    if (this.isPlaying()) this.start();
+    if (this.isRunning()) this.start();
     return true;
   }
 
   protected start(): void {
     tryUntilGranted(this, async () => {
-      if (!this.isPlaying() || this.isUnplayable) return;
+      if (!this.isRunning() || this.isUnplayable) return;
       this.applyOptions();
       try {
         await this.element.play();

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { evtTools } from '../engine';
 import { tryAgain } from '../input/gestures';
 import { LostFileError } from '../resources/loadFile';
 import { playScene } from '../testing/playScene';
@@ -132,6 +133,51 @@ test('an iPhone plays music from the next touch on, as loud as the game wants, a
   await phone.touch();
   play();
   expect(phone.started).toBe(2);
+});
+
+test('events that run on in a hidden page make no noise, and what they pause there stays paused', async () => {
+  const phone = imitateIPhone();
+  const elements: { isHeard: boolean }[] = [];
+  vi.stubGlobal(
+    'Audio',
+    class {
+      isHeard = false;
+      constructor() {
+        elements.push(this);
+      }
+      async play() {
+        this.isHeard = true;
+      }
+      pause() {
+        this.isHeard = false;
+      }
+    },
+  );
+  const song = { kind: 'audio', name: 'song', file: 'song' };
+  const { game, scene } = await playScene([], [], { data: { resources: { resources: [song] } } });
+  await game.sounds.load(song, song.file);
+  await phone.touch();
+  const { sound } = evtTools;
+  const play = (channel: number) => sound.playMusicOnChannel(scene, 'song', channel, true, 100, 1);
+  const playShot = () => sound.playSound(scene, 'song', false, 100, 1);
+  play(1);
+  play(2);
+
+  game.onVisibilityChanged(true);
+  expect([1, 2].map((channel) => sound.isMusicPlaying(scene, channel))).toEqual([true, true]);
+  sound.pauseMusicOnChannel(scene, 2);
+  play(3);
+  playShot();
+  expect(game.sounds.getPlaybacks().map(({ isPaused }) => isPaused)).toEqual([false, true, false]);
+  expect(elements.map(({ isHeard }) => isHeard)).toEqual([false, false, false]);
+
+  game.onVisibilityChanged(false);
+  expect(elements.map(({ isHeard }) => isHeard)).toEqual([true, false, true]);
+  expect(phone.started).toBe(0);
+  playShot();
+  expect(phone.started).toBe(1);
+  sound.resumeMusicOnChannel(scene, 2);
+  expect(elements[1]!.isHeard).toBe(true);
 });
 
 test('what loops starts once its lost file has arrived, unless it was stopped or paused meanwhile', async () => {

@@ -36,7 +36,7 @@ export class SoundManager implements ResourceLoader {
   private readonly unloaded = new Set<string>();
   private playing: Playback[] = [];
   private readonly channels = { sound: new Map<number, Playback>(), music: new Map<number, Playback>() };
-  private readonly pausedWithGame = new Set<Playback>();
+  private areAllPaused = false;
   private globalVolume = 1;
   /** A gesture of the player has just allowed sound, which takes a moment to start. */
   private isWaking = false;
@@ -134,7 +134,11 @@ export class SoundManager implements ResourceLoader {
     if (!context || !this.output) return;
     // What can't be heard now is dropped, or it would all play at once later. The sound of the gesture itself is only
     // delayed.
-    if (context.state !== 'running' && !this.isWaking && !isLooping) return;
+    const isHeard = !this.areAllPaused && (context.state === 'running' || this.isWaking);
+    if (!isHeard && !isLooping) {
+      if (channel !== undefined) this.getOnChannel('sound', channel)?.stop();
+      return;
+    }
     const playback = new BufferPlayback(context, this.output, makeOptions(name, isLooping, volume, pitch));
     // Events can control it at once, also while its file is still loaded or decoded.
     this.register('sound', playback, channel);
@@ -195,6 +199,7 @@ export class SoundManager implements ResourceLoader {
 
   private register(kind: 'sound' | 'music', playback: Playback, channel?: number): void {
     this.playing.push(playback);
+    if (this.areAllPaused) playback.pause('game');
     this.freeUnloaded();
     if (channel === undefined) return;
     this.channels[kind].get(channel)?.stop();
@@ -212,17 +217,14 @@ export class SoundManager implements ResourceLoader {
     this.channels.music.clear();
     this.freeUnloaded();
   }
-  /** While the whole game is paused. */
+  /** While the whole game is paused or hidden. This includes what starts meanwhile. */
   pauseAll(): void {
-    for (const playback of this.playing) {
-      if (!playback.isPlaying()) continue;
-      playback.pause();
-      this.pausedWithGame.add(playback);
-    }
+    this.areAllPaused = true;
+    for (const playback of this.playing) playback.pause('game');
   }
   resumeAll(): void {
-    for (const playback of this.pausedWithGame) playback.resume();
-    this.pausedWithGame.clear();
+    this.areAllPaused = false;
+    for (const playback of this.playing) playback.resume('game');
   }
 
   /** What plays or is paused, for saved games. */
@@ -232,8 +234,13 @@ export class SoundManager implements ResourceLoader {
       .map((playback) => {
         const kind = playback instanceof StreamPlayback ? 'music' : 'sound';
         const [channel] = [...this.channels[kind]].find(([, other]) => other === playback) ?? [];
-        const isPaused = playback.isPaused() && !this.pausedWithGame.has(playback);
-        return { ...playback.options, kind, channel, isPaused, offset: playback.getOffset() };
+        return {
+          ...playback.options,
+          kind,
+          channel,
+          isPaused: playback.isPaused(),
+          offset: playback.getOffset(),
+        };
       });
   }
   /** Loads what `restorePlaybacks` needs to start at once. */

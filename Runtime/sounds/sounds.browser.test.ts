@@ -49,15 +49,15 @@ afterAll(async () => {
   await game.close();
   await closeBrowser();
 });
-const isPlaying = (kind: 'sound' | 'music') =>
-  game.page.evaluate(`gamePage.game.sounds.getOnChannel('${kind}', 1)?.isPlaying() ?? false`);
+const isPlaying = () =>
+  game.page.evaluate(`gamePage.game.sounds.getOnChannel('sound', 1)?.isPlaying() ?? false`);
 
 test('the sound of the very first key press is heard, and ends', async () => {
-  expect(await isPlaying('sound')).toBe(false);
+  expect(await isPlaying()).toBe(false);
   await game.page.keyboard.press('a');
-  await expect.poll(() => isPlaying('sound')).toBe(true);
+  await expect.poll(isPlaying).toBe(true);
   await game.page.evaluate(`gamePage.game.sounds.getOnChannel('sound', 1).setOffset(59.9)`);
-  await expect.poll(() => isPlaying('sound')).toBe(false);
+  await expect.poll(isPlaying).toBe(false);
 });
 
 test('a long sound obeys its channel while it is still being decoded', async () => {
@@ -79,20 +79,22 @@ test('a long sound obeys its channel while it is still being decoded', async () 
 });
 
 test('music is silent while the page is hidden', async () => {
+  const isHeard = () =>
+    game.page.evaluate(`gamePage.game.sounds.getOnChannel('music', 1)?.element.paused === false`);
   await game.page.keyboard.press('b');
-  await expect.poll(() => isPlaying('music')).toBe(true);
+  await expect.poll(isHeard).toBe(true);
   const showPage = (isShown: boolean) =>
     game.page.evaluate(`
       Object.defineProperty(document, 'hidden', { value: ${!isShown}, configurable: true });
       document.dispatchEvent(new Event('visibilitychange'));
     `);
   await showPage(false);
-  expect(await isPlaying('music')).toBe(false);
+  expect(await isHeard()).toBe(false);
   // As a hot reload does.
   await game.page.evaluate('gamePage.game.pause(true); gamePage.game.pause(false)');
-  expect(await isPlaying('music')).toBe(false);
+  expect(await isHeard()).toBe(false);
   await showPage(true);
-  expect(await isPlaying('music')).toBe(true);
+  expect(await isHeard()).toBe(true);
   expect(game.messages).toEqual([]);
 });
 
