@@ -13,6 +13,7 @@ export { castRay, isPointInPolygon, isPolygonNear, type Polygon } from './collis
 export * from './colors';
 export { type Effect, EffectList, getEffectParameters, makeEffectData } from './effects/EffectList';
 export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';
+export { getLocalStorage } from './game/localStorage';
 export { type FrameProfiler, type GameRenderer, RuntimeGame } from './game/RuntimeGame';
 export { getStorageKey, setStorageOwner } from './game/storageKeys';
 export { focusField, isTrying, stopTrying, tryUntilGranted } from './input/gestures';

@@ -105,6 +105,19 @@ test('what is saved in a frame is written once, and without what is too large', 
   expect(['Score', 'Lives', 'Level/1', 'Level/2'].map(read)).toEqual(['5', '4', '7', '2']);
 });
 
+test('where the page may store nothing, saved values last as long as it is open', async () => {
+  const say = vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(globalThis, 'localStorage', 'get').mockImplementation(() => {
+    throw new DOMException('The operation is insecure.', 'SecurityError');
+  });
+  for (const [name, level] of Object.entries({ Score: 3, Lives: 5 })) {
+    writeNumber('Save', name, level);
+    await endFrame();
+  }
+  expect(['Score', 'Lives'].map(read)).toEqual(['3', '5']);
+  expect(say).toHaveBeenCalledOnce();
+});
+
 test('another game of the same site has storages of its own', () => {
   writeNumber('Save', 'Score', 5);
   setStorageOwner('another');

@@ -1,3 +1,4 @@
+import { getLocalStorage } from '../game/localStorage';
 import { getStorageKey } from '../game/storageKeys';
 import { reportError } from '../reportError';
 import type { Variable } from '../variables/Variable';
@@ -19,7 +20,7 @@ const known = new Map<string, { text: string; content: Group }>();
 
 function read(storage: string, key: string): Group {
   try {
-    const text = localStorage.getItem(key);
+    const text = getLocalStorage().getItem(key);
     const last = known.get(key);
     if (last && last.text === text) return last.content;
     const saved: unknown = text ? JSON.parse(text) : {};
@@ -59,7 +60,7 @@ function write(storage: string, key: string, content: Group, edits: readonly Edi
   known.delete(key);
   try {
     const text = JSON.stringify(content);
-    localStorage.setItem(key, text);
+    getLocalStorage().setItem(key, text);
     known.set(key, { text, content });
   } catch (error) {
     if (edits.length === 1) reportError(`Nothing could be saved in the storage "${storage}".`, error);

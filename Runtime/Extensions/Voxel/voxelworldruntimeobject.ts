@@ -3,6 +3,7 @@ import {
   clamp,
   evtTools,
   getChangedValues,
+  getLocalStorage,
   getStorageKey,
   type InstanceContainer,
   registerObject,
@@ -381,16 +382,16 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
     variable.setString(this.getEditsAsText());
   }
   saveToStorage(name: string): void {
-    withStorage(name, (key) => localStorage.setItem(key, this.getEditsAsText()));
+    withStorage(name, (key) => getLocalStorage().setItem(key, this.getEditsAsText()));
   }
   loadFromStorage(name: string, usesSeed: boolean): void {
-    this.loadFromText(withStorage(name, (key) => localStorage.getItem(key)) ?? '', usesSeed);
+    this.loadFromText(withStorage(name, (key) => getLocalStorage().getItem(key)) ?? '', usesSeed);
   }
   hasSaveInStorage(name: string): boolean {
-    return withStorage(name, (key) => localStorage.getItem(key)) !== null;
+    return withStorage(name, (key) => getLocalStorage().getItem(key)) !== null;
   }
   deleteSaveFromStorage(name: string): void {
-    withStorage(name, (key) => localStorage.removeItem(key));
+    withStorage(name, (key) => getLocalStorage().removeItem(key));
   }
 }
 
