@@ -2,9 +2,11 @@
 import type { ObjectData } from '@core/tables/savedFormat';
 import { expect, test, vi } from 'vitest';
 import type { DraggableBehavior } from '../../../behaviors/DraggableBehavior';
+import { EffectList } from '../../../effects/EffectList';
 import type { RuntimeObject } from '../../../objects/RuntimeObject';
 import type { SpriteRuntimeObject } from '../../../objects/sprite/SpriteRuntimeObject';
 import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
+import { Timers } from '../../../scene/Timer';
 import { objects, painting, tiledMap } from '../../../testing/extensionObjects';
 import { box, playScene } from '../../../testing/playScene';
 import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
@@ -213,6 +215,8 @@ test('others take no list that breaks their game', async () => {
   const timers = (items: unknown, more = {}) => ({
     _timers: instance('Timers', { items: { $: 'dictionary', items, ...more } }),
   });
+  const manyTimers = new Timers();
+  for (let i = 0; i < 4000; i++) manyTimers.start(String(i));
   const forces = (list: unknown) => ({ forces: instance('Forces', { forces: list, x: 1, y: 1 }) });
   for (const fields of [
     timers([['Reload', 5]]),
@@ -227,10 +231,12 @@ test('others take no list that breaks their game', async () => {
     { forces: instance('Forces', { forces: [], x: 0, y: 0, getSaveState: 1 }) },
     { effects: instance('EffectList', { effects: [record(['name', 'Glow'])] }) },
     { forces: reference, _timers: reference },
+    { _timers: writer.encode(manyTimers) },
   ]) {
     readInstance(other, { fields }, writer, reader);
     run(1);
-    expect([JSON.stringify(fields), ...look()]).toEqual([JSON.stringify(fields), true, true, []]);
+    const sent = JSON.stringify(fields).slice(0, 200);
+    expect([sent, ...look()]).toEqual([sent, true, true, []]);
   }
 
   // The same for an instance that has none yet.
@@ -317,6 +323,22 @@ test('others see forces, timers and effects that events have added', async () =>
   const look = ({ effects, _timers }: RuntimeObject) => [effects.effects, _timers?.names()];
   expect(look(other)).toEqual(look(own));
   expect(Reflect.get(other, 'forces')).toEqual(Reflect.get(own, 'forces'));
+
+  // Each effect takes time: nobody can add more than a game can draw, to one instance or to many.
+  const tint = { name: 'Tint', effectType: 'Tint' };
+  const { scene } = await playScene(
+    [{ ...box('Crab', 20, 40), effects: [tint] }],
+    Array.from({ length: 200 }, () => ({ name: 'Crab' })),
+  );
+  const crabs = scene.getAllInstances();
+  const countEffects = () => crabs.reduce((sum, { effects }) => sum + effects.effects.length, 0);
+  for (const count of [1000, 2]) {
+    const effects = writer.encode(new EffectList(Array(count).fill(tint)));
+    for (const crab of crabs) readInstance(crab, { fields: { effects } }, writer, reader);
+  }
+  expect(countEffects()).toBe(250);
+  readInstance(crabs[0]!, { fields: { effects: writer.encode(new EffectList()) } }, writer, reader);
+  expect(countEffects()).toBe(248);
 });
 
 test('what was dropped just now was not dropped by the other players', async () => {

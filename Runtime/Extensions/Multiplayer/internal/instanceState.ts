@@ -1,7 +1,8 @@
 /** The state of an instance as its owner sends it to the other players, who can send anything. */
-import { type RuntimeObject, type Saved, savedClasses } from '@runtime/engine';
+import { type EffectList, type RuntimeObject, type Saved, savedClasses } from '@runtime/engine';
 import { hasPieces } from '../../internal/pieces';
-import { type Encoded, type FieldReader, FieldWriter, type SavedFields } from '../../internal/savedFields';
+import { type Encoded, FieldReader, FieldWriter, type SavedFields } from '../../internal/savedFields';
+import { mayHaveEffects } from './addedEffects';
 import { isRecord } from './isRecord';
 import { PieceNews } from './PieceNews';
 import { RecentChanges } from './RecentChanges';
@@ -77,7 +78,8 @@ export function readInstance(
   for (const [name, value] of entriesOf(fields)) {
     const own = writer.writeField(object, name);
     const taken = own === undefined ? undefined : adapt(own, value, name);
-    if (taken !== undefined) fitting[name] = taken;
+    if (taken !== undefined && (name !== 'effects' || mayHaveEffects(object, decode(taken) as EffectList)))
+      fitting[name] = taken;
   }
   for (const [name, value] of entriesOf(variables))
     if (object.getVariables().has(name)) object.getVariables().get(name).fromObject(value);
@@ -86,6 +88,8 @@ export function readInstance(
   object.showAgain();
   if (hasPieces(object)) for (const [name, value] of entriesOf(pieces)) object.writePiece(name, value);
 }
+/** Without a change of the game. */
+const decode = (value: Encoded): unknown => new FieldReader(new Map(), () => undefined).decode(value);
 const entriesOf = (values: unknown): [string, unknown][] => (isRecord(values) ? Object.entries(values) : []);
 
 function readBehavior(
@@ -221,7 +225,10 @@ function isLike(sample: Encoded, value: unknown): boolean {
   const [wanted, members] = [readMembers(sample), readMembers(value)];
   if (!wanted || !members) return false;
   const any = wanted.get('');
-  if (any !== undefined) return [...members.values()].every((member) => isLike(any as Encoded, member));
+  if (any !== undefined)
+    return (
+      members.size <= mostMembers && [...members.values()].every((member) => isLike(any as Encoded, member))
+    );
   return (
     [...members.keys()].every((name) => wanted.has(name)) &&
     [...wanted].every(([name, each]) => isLike(each as Encoded, members.get(name)))
