@@ -12,7 +12,7 @@ import type {
 } from '@runtime/Extensions/Multiplayer/editor/lobbyProtocol';
 import type { WebSocket } from 'ws';
 import { type Handlers, refuse } from '../handlers';
-import { readMessage } from '../readMessage';
+import { onMessage } from '../onMessage';
 import type { State } from '../state';
 import { getOwnedGame } from './game';
 import { getCapabilities } from './usage';
@@ -100,9 +100,8 @@ export function enterLobbies(socket: WebSocket, state: State): void {
     isAlive = false;
     socket.ping();
   }, heartbeat);
-  socket.on('message', (message) => {
-    const request = readMessage(message) as EnterRequest | LobbyRequest | undefined;
-    if (!request) return;
+  onMessage(socket, (message) => {
+    const request = message as EnterRequest | LobbyRequest;
     if (request.do !== 'enter') visitor?.answer(request);
     else if (!visitor) {
       const key = String(request.key ?? '');
@@ -138,7 +137,7 @@ class Visitor {
   private readonly key = randomUUID();
   private socket: WebSocket | null = null;
   /** Messages of others that came while the connection was lost. */
-  private missed: LobbyAnswer[] = [];
+  private missed: string[] = [];
   private absence: NodeJS.Timeout | undefined;
   private lobby?: Lobby;
   private member?: Member;
@@ -164,7 +163,7 @@ class Visitor {
       this.lobby.host = findHost(this.lobby);
       this.tellMembers(this.lobby);
     } else if (isBack) this.tell({ is: 'lobby', lobby: null });
-    for (const message of this.missed.splice(0)) this.tell(message);
+    for (const message of this.missed.splice(0)) this.send(message);
   }
   disconnect(socket: WebSocket, hasLeft: boolean): void {
     if (socket !== this.socket) return;
@@ -184,10 +183,13 @@ class Visitor {
     this.leave();
     this.state.lobbyVisitors.delete(this.key);
   }
-  tell(answer: LobbyAnswer, isState = false): void {
+  tell(answer: LobbyAnswer): void {
+    this.send(JSON.stringify(answer));
+  }
+  private send(text: string, isState = false): void {
     if (this.socket) {
-      if (this.socket.readyState === this.socket.OPEN) tell(this.socket, answer);
-    } else if (!isState && this.missed.length < mostMissedMessages) this.missed.push(answer);
+      if (this.socket.readyState === this.socket.OPEN) this.socket.send(text);
+    } else if (!isState && this.missed.length < mostMissedMessages) this.missed.push(text);
   }
 
   answer(request: LobbyRequest): void {
@@ -321,10 +323,12 @@ class Visitor {
   ): void {
     const { delay, loss } = this.state.playerNetwork;
     const message: LobbyAnswer = { is: 'message', from: sender.number, data };
+    // Data that is nested too deeply fails here, and at none of the receivers.
+    const text = JSON.stringify(message);
     for (const member of members) {
       const isReceiver = to === undefined ? inOrder || member !== sender : member.number === to;
       if (!isReceiver || (isState && Math.random() < loss)) continue;
-      const send = () => member.visitor.tell(message, isState === true);
+      const send = () => member.visitor.send(text, isState === true);
       if (delay > 0) setTimeout(send, delay);
       else send();
     }

@@ -4,8 +4,8 @@
  */
 import { randomUUID } from 'node:crypto';
 import type { WebSocket } from 'ws';
+import { onMessage } from '../onMessage';
 import { people } from '../people';
-import { readMessage } from '../readMessage';
 import type { State } from '../state';
 import type { HostedRequest } from './hosts';
 
@@ -19,8 +19,8 @@ export const seedAuthorization = (): AuthorizationState => ({ waitingEditors: ne
 /** An editor asks for the id of its connection, which the sign-in page then gets. */
 export function waitForSignIn(socket: WebSocket, state: State): void {
   const connectionId = randomUUID();
-  socket.on('message', (message) => {
-    if (readMessage(message)?.['action'] !== 'getConnectionId') return;
+  onMessage(socket, (message) => {
+    if (message['action'] !== 'getConnectionId') return;
     state.waitingEditors.set(connectionId, socket);
     socket.send(JSON.stringify({ type: 'connectionId', data: { connectionId } }));
   });

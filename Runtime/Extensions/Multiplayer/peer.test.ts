@@ -177,3 +177,27 @@ it('has no new state sent while the last one is still on its way, wherever it wa
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(connection.isBusy()).toBe(false);
 });
+
+it('loses only the player whose message can not be answered', async () => {
+  const [ada, ben] = [await open('Ada', 'sea'), await open('Ben', 'sea')];
+  const nested = `${'['.repeat(50_000)}${']'.repeat(50_000)}`;
+  ada.connection.ask({ do: 'create' });
+  await expect.poll(ada.getNames).toEqual(['Ada']);
+  ben.connection.ask({ do: 'join' });
+  await expect.poll(ben.getNames).toEqual(['Ada', 'Ben']);
+  const { socket } = ada.connection;
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const stranger = new WebSocket(`${services.url.replace('http', 'ws')}/play/lobbies`);
+  await expect.poll(() => stranger.readyState).toBe(WebSocket.OPEN);
+  for (const [bad, message] of [
+    [ben.connection.socket!, `{"do":"send","data":${nested}}`],
+    [stranger, '{"do":"enter","game":{"toString":1}}'],
+  ] as const) {
+    bad.send(message);
+    await expect.poll(() => bad.readyState).toBe(WebSocket.CLOSED);
+  }
+  expect(log).toHaveBeenCalledTimes(2);
+  log.mockRestore();
+  expect(ada.connection.socket).toBe(socket);
+  for (const { connection } of [ada, ben]) connection.ask({ do: 'leave' });
+});
