@@ -30,6 +30,8 @@ import type { VoxelWorldRuntimeObjectRenderer } from './voxelworldruntimeobject-
 const largestFill = 32768;
 const longestReach = 256;
 const longestView = 32;
+/** Each takes 4 kB, however little of it another player has sent. */
+const mostSharedSections = 16_000;
 
 const withSize = (data: ObjectData): ObjectData => {
   const content = readContent(data['content']);
@@ -124,6 +126,8 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
     return section ? packSection(section) : null;
   }
   writePiece(key: string, value: unknown): void {
+    const { pieceChanges } = this;
+    if (pieceChanges.size >= mostSharedSections && !pieceChanges.has(key)) return;
     const edits = VoxelEdits.unpack(value === null ? [] : [value]);
     if (edits && JSON.stringify(value) !== JSON.stringify(this.readPiece(key)))
       this.grid.copySection(readKey(key), edits);

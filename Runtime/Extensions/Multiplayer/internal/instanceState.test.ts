@@ -103,6 +103,15 @@ test('others see the changed blocks of a voxel world', async () => {
   tell(4);
   expect(look(other)).toEqual(look(own));
   expect(own.grid.edits.pack()).toEqual([]);
+
+  // Nobody can fill the memory of others, who still see what is changed where something was.
+  own.setBlock(0, 0, 3, 'brick');
+  tell(4);
+  for (let x = 100; x < 30_000; x++) other.writePiece(`${x} 0 0`, [x, 0, 0, 4096, 1]);
+  expect(other.grid.edits.getKeys().length).toBeLessThan(20_000);
+  own.setBlock(0, 0, 4, 'brick');
+  tell(4);
+  expect(other.getBlockAt(0, 0, 4)).toBe('brick');
 });
 
 test('others hear what events do to animations and timers, but not that time goes by', async () => {
