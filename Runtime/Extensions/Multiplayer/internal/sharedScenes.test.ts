@@ -99,3 +99,22 @@ test.each([
   clock.mockRestore();
   expect(reached.size).toBe(1);
 });
+
+test('a host can fill nobody with scenes and timers', async () => {
+  const { game, run } = await playScene([], []);
+  const stack = game.getSceneStack();
+  const names = Array.from({ length: 1000 }, () => 'Scene');
+  const timers = Array.from({ length: 1000 }, (_, i) => [`Timer ${i}`, 5, false]);
+  const clock = vi.spyOn(performance, 'now');
+  for (let message = 1; message < 100; message++) {
+    clock.mockReturnValue(message * 2000);
+    sharedStates['scenes']!.receive(stack.getCurrentScene()!, { names, starts: 1, timers }, 1);
+    run(1);
+  }
+  clock.mockRestore();
+  expect(stack._stack).toHaveLength(1);
+  const scene = stack.getCurrentScene()!;
+  const invented = ['x'.repeat(1000), 5, false];
+  sharedStates['scenes']!.receive(scene, { names: ['Scene'], starts: 1, timers: [invented, ...timers] }, 1);
+  expect(scene.getTimers().names()).toEqual(timers.slice(0, 100).map(([name]) => name));
+});

@@ -7,6 +7,11 @@ import { isRecord } from './isRecord';
 
 /** In milliseconds. Events that run for all change the scene for all, but not at the same moment. */
 const grace = 1000;
+/** More than a game has open at once. */
+const mostScenes = 20;
+/** A host can invent timers. The next one has them, too, and tells of them in every message. */
+const mostTimers = 100;
+const longestTimerName = 100;
 
 interface HostScenes {
   names: string[];
@@ -62,6 +67,7 @@ sharedStates['scenes'] = {
   },
   receive(scene, content, from) {
     if (from !== peers.lobby?.host || !isRecord(content) || !Array.isArray(content['names'])) return;
+    if (content['names'].length > mostScenes) return;
     isMigrating = false;
     const before = known;
     const names = content['names'].map(String);
@@ -112,11 +118,13 @@ function follow(scene: RuntimeScene, names: readonly string[]): void {
 }
 function followTimers(scene: RuntimeScene, listed: readonly unknown[]): void {
   const timers = scene.getTimers();
+  let left = mostTimers - timers.values().length;
   for (const entry of listed) {
     if (!Array.isArray(entry)) continue;
     const [name, time, isPaused] = entry;
     if (typeof name !== 'string' || typeof time !== 'number' || !isShowable(time)) continue;
     const own = timers.get(name);
+    if (!own && (name.length > longestTimerName || left-- <= 0)) continue;
     // Smaller differences are the time that the message took.
     if (own && own._paused === isPaused && Math.abs(own._time - time) < 250) continue;
     timers.start(name);
