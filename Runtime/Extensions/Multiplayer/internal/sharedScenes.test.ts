@@ -37,6 +37,26 @@ test.each(['events', 'the host'])('a restart after a pause that %s ended happens
   expect(getScene()).not.toBe(restarted);
 });
 
+test.each([
+  ['goes on', 1],
+  ['restarts the level', 3],
+])('after a pause, players are where the host is who %s', async (_, starts) => {
+  const { game, run } = await playScene([], [], { data: { layouts: [{ name: 'Pause' }] } });
+  const stack = game.getSceneStack();
+  const level = stack.getCurrentScene();
+  const hear = (number: number, ...names: string[]) => {
+    sharedStates['scenes']!.receive(stack.getCurrentScene()!, { names, starts: number }, 1);
+    run(1);
+    return stack.getCurrentScene()!;
+  };
+  hear(1, 'Scene');
+  hear(2, 'Scene', 'Pause');
+  expect(hear(2, 'Scene', 'Pause').getName()).toBe('Pause');
+  const next = hear(starts, 'Scene');
+  expect([next.getName(), next === level]).toEqual(['Scene', starts === 1]);
+  expect(hear(starts, 'Scene')).toBe(next);
+});
+
 test('players who were away while the host paused go on, but not after a restart', async () => {
   const { game, run } = await playScene([], [], { data: { layouts: [{ name: 'Pause' }] } });
   const getScene = () => game.getSceneStack().getCurrentScene()!;

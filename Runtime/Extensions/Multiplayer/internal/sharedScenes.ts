@@ -21,6 +21,8 @@ interface HostScenes {
 /** As the host has told last. */
 let known: HostScenes | null = null;
 let isMigrating = false;
+/** The number that the host has told of each scene of this player. */
+let heardStarts = new WeakMap<RuntimeScene, number>();
 
 let lastStart = 0;
 /** Who was away during a pause finds the scene with the number that it had. */
@@ -36,6 +38,7 @@ let differentSince = 0;
 export const isMigratingHost = (): boolean => isMigrating;
 export function forgetHostScenes(waitsForNewHost = false): void {
   known = null;
+  heardStarts = new WeakMap();
   isMigrating = waitsForNewHost;
 }
 export function noteSceneStart(scene: RuntimeScene): void {
@@ -73,36 +76,44 @@ sharedStates['scenes'] = {
     const names = content['names'].map(String);
     known = { names, starts: Number(content['starts']) };
     const hasMoved = before !== null && !isSame(names, before.names);
-    const hasRestarted = before !== null && !hasMoved && known.starts !== before.starts;
+    const hasRestarted =
+      before !== null && known.starts !== before.starts && (!hasMoved || isOtherStart(scene, known));
     const now = performance.now();
     if (!isSame(names, getNames(scene))) {
       // This player's events may have gone there a moment before the host's do.
       differentSince ||= now;
-      if (hasMoved || now - differentSince > grace) follow(scene, names);
+      if (hasMoved || now - differentSince > grace) follow(scene, names, hasRestarted);
       return;
     }
     differentSince = 0;
     if (hasRestarted) {
       const hasFollowed = now - lastRestart < grace;
       lastRestart = Number.NEGATIVE_INFINITY;
-      if (!hasFollowed) return follow(scene, names);
+      if (!hasFollowed) return follow(scene, names, true);
     }
+    heardStarts.set(scene, known.starts);
     // The next message of the same frame can agree with the scene again, but a restart still has to come.
     if (following && scene.request === following && !isRestart(following, scene)) scene.request = null;
     if (Array.isArray(content['timers'])) followTimers(scene, content['timers']);
   },
 };
 
+/** Whether the host has left a pause for another run of the scene under it, which this player still has. */
+function isOtherStart(scene: RuntimeScene, { names, starts }: HostScenes): boolean {
+  const own = scene.getGame().getSceneStack()._stack[names.length - 1];
+  const heard = own && heardStarts.get(own);
+  return heard !== undefined && heard !== starts;
+}
 const isRestart = (request: RuntimeScene['request'], scene: RuntimeScene): boolean =>
   request?.kind === 'replace' && request.sceneName === scene.getName();
 
 /** One step at a time: whoever joins during a pause needs the scene under it, too. */
-function follow(scene: RuntimeScene, names: readonly string[]): void {
+function follow(scene: RuntimeScene, names: readonly string[], hasRestarted: boolean): void {
   const own = getNames(scene);
   let same = 0;
   while (same < own.length && own[same] === names[same]) same++;
   // For a restart, the last one starts again.
-  if (isSame(names, own)) same--;
+  if (hasRestarted) same = Math.min(same, names.length - 1);
   const sceneName = names[same];
   if (names.length === 0 || (sceneName && !scene.getGame().findScene(sceneName))) return;
   let next = own.slice(0, -1);
