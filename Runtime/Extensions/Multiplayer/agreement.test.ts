@@ -323,6 +323,40 @@ test('a player who claims what no game has keeps nobody from the news of the hos
   expect(longest).toBeLessThan(50_000);
 });
 
+test('a newcomer has all that the host tells, also when it is too long for one message', async () => {
+  const { players, play } = await playTogether(1);
+  const [host] = players;
+  const texts = ['a', 'b'].map((letter) => letter.repeat(500_000));
+  host!.score.setString(texts[0]!);
+  host!.turn.setString(texts[1]!);
+  for (let x = 1; x <= 12; x++) {
+    const crab = host!.scene.createObject('Crab', { x, y: 0, layer: '' })!;
+    crab.getVariables().get('Note').setString('c'.repeat(90_000));
+  }
+  host!.crab.deleteFromScene();
+  play(2000);
+  const guest = await openPlayer('Player 2');
+  players.push(guest);
+  play(3000);
+  const { scene, score, turn, variables } = guest;
+  expect([score, turn].map((variable, i) => variable.getAsString() === texts[i])).toEqual([true, true]);
+  expect(scene.getObjects('Crab').length).toBe(12);
+
+  // Others can't fill the memory of the host, who still hears of short values.
+  const names = ['First', 'Second'];
+  const seen = names.map((name) => host!.scene.getVariables().get(name));
+  const own = names.map((name) => scene.getVariables().get(name));
+  for (const variable of own) {
+    variables.takeVariableOwnership(scene, variable);
+    variable.setString('d'.repeat(900_000));
+  }
+  play(3000);
+  expect(seen.map((variable) => variable.getAsString().length)).toEqual([900_000, 0]);
+  own[1]!.setNumber(5);
+  play(500);
+  expect(seen[1]!.getAsNumber()).toBe(5);
+});
+
 test('a player keeps a variable that the events of the host have not used yet', async () => {
   const { players, play } = await playTogether(2);
   const { variables, scene } = players[1]!;

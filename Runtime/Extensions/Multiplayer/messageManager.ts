@@ -8,6 +8,8 @@ export interface SharedState {
   /** What has changed of what this player owns, or all of it. Undefined when there is nothing to tell. */
   collect(scene: RuntimeScene, options: CollectOptions): unknown;
   receive(scene: RuntimeScene, content: unknown, from: number): void;
+  /** The parts of something collected that is too long for one message. None if it has no parts. */
+  divide?(content: unknown): unknown[];
   onPlayerJoined?(player: number): void;
   onPlayerLeft?(player: number): void;
   /** The former host may have gone before it handed over what it had kept for a player who has just joined. */
@@ -22,6 +24,13 @@ interface CollectOptions {
   isAsked: boolean;
 }
 export const sharedStates: Record<string, SharedState> = {};
+
+/** Two halves. What has a single entry can't be divided. */
+export function halve(record: Record<string, unknown>): Record<string, unknown>[] {
+  const entries = Object.entries(record);
+  const middle = Math.floor(entries.length / 2);
+  return middle > 0 ? [entries.slice(0, middle), entries.slice(middle)].map(Object.fromEntries) : [];
+}
 
 interface CustomMessage {
   name: string;

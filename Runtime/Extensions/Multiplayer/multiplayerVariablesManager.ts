@@ -7,7 +7,7 @@ import {
 } from '@runtime/engine';
 import { isRecord } from './internal/isRecord';
 import { RecentChanges } from './internal/RecentChanges';
-import { sharedStates } from './messageManager';
+import { halve, sharedStates } from './messageManager';
 import { peers, settlingTime } from './peerJsHelper';
 
 /** The player that owns a variable, by its key; the host owns all others. */
@@ -22,6 +22,9 @@ const joinTimes = new Map<number, number>();
 const mostOwners = 5000;
 const mostUnknown = 100;
 const longestKey = 300;
+/** In characters. Whoever owns the variables next has to tell of them, too. Short values always find room. */
+const mostShared = 2_000_000;
+const longestShort = 10_000;
 /**
  * Given to this player in scenes that they have yet to enter. There they ask for the value, since it can change until
  * then. By the keys, with the time when they first asked.
@@ -60,8 +63,16 @@ function findKey(scene: RuntimeScene, wanted: Variable): string | undefined {
 }
 
 function follow(variable: Variable, value: unknown): void {
+  const [own, text] = [variable.toJson(), JSON.stringify(value)];
   // An unchanged structure keeps its children, which events may hold.
-  if (variable.toJson() !== JSON.stringify(value)) variable.fromObject(value);
+  if (own === text) return;
+  if (text.length > Math.max(longestShort, own.length) && !hasRoom(variable, text.length)) return;
+  variable.fromObject(value);
+}
+function hasRoom(variable: Variable, length: number): boolean {
+  let total = length;
+  for (const each of listCurrentVariables().values()) if (each !== variable) total += each.toJson().length;
+  return total <= mostShared;
 }
 
 sharedStates['variables'] = {
@@ -84,6 +95,7 @@ sharedStates['variables'] = {
       follow(variable, content[key]);
     }
   },
+  divide: (content) => (isRecord(content) ? halve(content) : []),
   onPlayerJoined(player) {
     joinTimes.set(player, performance.now());
     if (peers.lobby?.own === peers.lobby?.host) handOver(player);

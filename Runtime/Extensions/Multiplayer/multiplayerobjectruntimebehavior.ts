@@ -9,7 +9,7 @@ import { type Choice, InstanceChanges } from './internal/instanceState';
 import { isRecord } from './internal/isRecord';
 import { objectProperties } from './internal/objectProperties';
 import { behaviorType, getSharedInstances, type InstanceNews } from './internal/sharedInstances';
-import { sharedStates } from './messageManager';
+import { halve, sharedStates } from './messageManager';
 import { peers, settlingTime } from './peerJsHelper';
 
 /** In milliseconds. */
@@ -186,6 +186,12 @@ sharedStates['objects'] = {
   collect: (scene, options) => getSharedInstances(scene).collect(options),
   receive(scene, content, from) {
     if (isRecord(content)) getSharedInstances(scene).follow(content, from);
+  },
+  divide(content) {
+    const { states = {}, ...lists } = content as { states?: Record<string, InstanceNews> };
+    if (Object.keys(lists).length === 0) return halve(states).map((half) => ({ states: half }));
+    // They also say what is gone, once others know the rest.
+    return Object.keys(states).length > 0 ? [{ states }, lists] : [];
   },
   onPlayerJoined(player) {
     for (const scene of getOpenScenes())

@@ -13,6 +13,7 @@ import { stepWhileHidden } from './internal/stepWhileHidden';
 import {
   beginMessagesFrame,
   forgetMessages,
+  halve,
   notePlayerJoined,
   notePlayerLeft,
   receiveCustomMessage,
@@ -20,7 +21,7 @@ import {
 } from './messageManager';
 import { LobbiesWindow, showLobbyLoader } from './multiplayercomponents';
 import { resetVariableOwners } from './multiplayerVariablesManager';
-import { LobbyConnection } from './peer';
+import { LobbyConnection, warnOfLength } from './peer';
 import { peers } from './peerJsHelper';
 
 /** In milliseconds. All that a player owns is sent again, for others to correct what their own events did to it. */
@@ -254,8 +255,23 @@ function sendState(scene: RuntimeScene): void {
   if (isWhole) lastWhole = now;
   isWholeAsked = false;
   const states: Record<string, unknown> = {};
-  for (const [name, state] of Object.entries(sharedStates)) states[name] = state.collect(scene, options);
-  connection.sendState({ kind: 'state', content: { scene: scene.getName(), states } });
+  for (const [name, state] of Object.entries(sharedStates)) {
+    const content = state.collect(scene, options);
+    if (content !== undefined) states[name] = content;
+  }
+  tellStates(connection, scene.getName(), states);
+}
+/** What is too long for one message comes in several. */
+function tellStates(connection: LobbyConnection, scene: string, states: Record<string, unknown>): void {
+  if (connection.sendState({ kind: 'state', content: { scene, states } })) return;
+  const parts = divide(states);
+  if (parts.length === 0) warnOfLength(JSON.stringify(states));
+  for (const part of parts) tellStates(connection, scene, part);
+}
+function divide(states: Record<string, unknown>): Record<string, unknown>[] {
+  const [[name, content] = ['', null], ...others] = Object.entries(states);
+  if (others.length > 0) return halve(states);
+  return (sharedStates[name]?.divide?.(content) ?? []).map((part) => ({ [name]: part }));
 }
 peers.on('state', (content, from) => {
   const scene = page?.game.getSceneStack().getCurrentScene();

@@ -37,6 +37,9 @@ const askedAgain = new Set<LobbyRequest['do']>(['leave', 'end', 'quickJoin']);
 const isTooLong = (text: string): boolean =>
   text.length > longestRequest / 3 && new TextEncoder().encode(text).length > longestRequest;
 
+export const warnOfLength = (text: string): void =>
+  console.warn(`More than 1 MB can't be sent to other players: ${text.slice(0, 100)}…`);
+
 const wait = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
 
 /**
@@ -220,19 +223,24 @@ export class LobbyConnection {
     const isState = request.do === 'send' && request.isState === true;
     const text = JSON.stringify(request);
     if (isTooLong(text)) {
-      console.warn(`More than 1 MB can't be sent to other players: ${text.slice(0, 100)}…`);
+      // State can be divided.
+      if (!isState) warnOfLength(text);
       return false;
     }
     if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(text);
     else if (!askedAgain.has(request.do) && !isState) this.waiting.add(request);
     return true;
   }
-  /** New state of the game. Only this is long, and repeated so often that it can fill a queue. */
-  sendState(data: unknown): void {
+  /**
+   * New state of the game. Only this is long, and repeated so often that it can fill a queue. Returns whether the service
+   * accepts it.
+   */
+  sendState(data: unknown): boolean {
     // This answer tells how fast the network is now, whatever waits in it later.
     if (this.beats.length === 0) this.beat();
-    this.send({ do: 'send', isState: true, data });
-    this.beat();
+    const isAccepted = this.send({ do: 'send', isState: true, data });
+    if (isAccepted) this.beat();
+    return isAccepted;
   }
   private beat(): void {
     if (this.socket?.readyState !== WebSocket.OPEN) return;

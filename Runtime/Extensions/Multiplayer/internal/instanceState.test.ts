@@ -248,6 +248,11 @@ test('others take no list that breaks their game', async () => {
     expect([sent, ...look()]).toEqual([sent, true, true, []]);
   }
 
+  const note = other.getVariables().get('Note');
+  for (const value of ['short', 'x'.repeat(200_000)])
+    readInstance(other, { variables: { Note: value } }, writer, reader);
+  expect(note.getAsString()).toBe('short');
+
   // The same for an instance that has none yet.
   const { other: idle, run: wait } = await share(box('Hero', 20, 40));
   readInstance(idle, { fields: { forces: reference, _timers: reference } }, writer, reader);

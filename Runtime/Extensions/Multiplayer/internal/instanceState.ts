@@ -82,7 +82,8 @@ export function readInstance(
       fitting[name] = taken;
   }
   for (const [name, value] of entriesOf(variables))
-    if (object.getVariables().has(name)) object.getVariables().get(name).fromObject(value);
+    if (object.getVariables().has(name) && JSON.stringify(value).length <= longestText)
+      object.getVariables().get(name).fromObject(value);
   for (const [name, value] of entriesOf(behaviors)) readBehavior(object, name, value, writer, reader);
   reader.read(object, { fields: fitting });
   object.showAgain();
