@@ -18,6 +18,32 @@ test('whoever sends faster than this game runs is not heard later and later', ()
   expect([frames, getCustomMessageData('Position')]).toEqual([1000, '99999']);
 });
 
+test('nobody can fill the memory of others with long messages', () => {
+  const { getCustomMessageData } = multiplayerMessageManager;
+  const text = 'x'.repeat(100_000);
+  const names = Array.from({ length: 500 }, (_, i) => `Data ${i}`);
+  for (const [i, name] of names.entries()) {
+    receiveCustomMessage(name, text, 2);
+    if (i % 100 === 99) beginMessagesFrame(i);
+  }
+  const kept = names.filter((name) => getCustomMessageData(name) === text);
+  expect([kept.length < 110, kept.at(-1)]).toEqual([true, names.at(-1)]);
+
+  // Those that come before an earlier one wait, or are sent again.
+  const receive = vi.fn();
+  peers.on('test', receive);
+  const send = (data: object) => peers.onMessage(2, { kind: 'test', ...data });
+  const sendLater = () => names.forEach((_, i) => void send({ id: 1000 + i, after: i, content: text }));
+  sendLater();
+  for (const i of names.keys()) send({ id: i });
+  peers.receiveAll();
+  expect(receive.mock.calls.length).toBeLessThan(600);
+  sendLater();
+  peers.receiveAll();
+  expect(receive).toHaveBeenCalledTimes(1000);
+  peers.reset();
+});
+
 test('whoever takes the number of a player who left is heard, though a last message of that one came late', async () => {
   const { getCustomMessageData, hasCustomMessageBeenReceived } = multiplayerMessageManager;
   /** What the page of another player sends first. */

@@ -36,33 +36,45 @@ interface CustomMessage {
   name: string;
   data: unknown;
   from: number;
+  /** In characters of JSON. */
+  length: number;
 }
 
 /** Each frame shows one message of a name, so that none is missed. */
 let waiting: CustomMessage[] = [];
 /** Of each player. One who sends faster than this game runs would be heard later and later. */
 const mostWaiting = 1000;
+/** In characters: of those of each player that wait, and of the latest ones. */
+const mostKept = 5_000_000;
 /** By their names, those that came last at the end. */
 const latest = new Map<string, CustomMessage>();
 const mostNames = 1000;
 const receivedNow = new Set<string>();
 
 export function receiveCustomMessage(name: string, data: unknown, from: number): void {
-  waiting.push({ name, data, from });
+  waiting.push({ name, data, from, length: JSON.stringify({ name, data }).length });
 }
 peers.on('custom', (content, from) => {
   if (isRecord(content)) receiveCustomMessage(String(content['name']), content['data'], from);
 });
 
 function dropOldest(messages: CustomMessage[]): CustomMessage[] {
-  if (messages.length <= mostWaiting) return messages;
-  const left = new Map<number, number>();
-  for (const { from } of messages) left.set(from, (left.get(from) ?? 0) + 1);
-  return messages.filter(({ from }) => {
-    const count = left.get(from)!;
-    left.set(from, count - 1);
-    return count <= mostWaiting;
-  });
+  const kept = new Map<number, { count: number; length: number }>();
+  const isKept = ({ from, length }: CustomMessage) => {
+    const { count, length: former } = kept.get(from) ?? { count: 0, length: 0 };
+    kept.set(from, { count: count + 1, length: former + length });
+    return count < mostWaiting && former + length <= mostKept;
+  };
+  return messages.reverse().filter(isKept).reverse();
+}
+function dropLatest(): void {
+  let total = 0;
+  for (const { length } of latest.values()) total += length;
+  for (const [name, { length }] of latest) {
+    if (latest.size <= mostNames && total <= mostKept) return;
+    latest.delete(name);
+    total -= length;
+  }
 }
 
 const joined = new Happenings<number>();
@@ -100,7 +112,7 @@ export function beginMessagesFrame(now: number): void {
   joined.beginFrame();
   left.beginFrame();
   receivedNow.clear();
-  for (const name of latest.keys()) if (latest.size > mostNames) latest.delete(name);
+  dropLatest();
   waiting = dropOldest(waiting).filter((message) => {
     if (receivedNow.has(message.name)) return true;
     receivedNow.add(message.name);

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { GamePage } from '../../game/GamePage';
 import { playScene } from '../../testing/playScene';
 import type { Lobby } from './editor/lobbyProtocol';
-import { multiplayerMessageManager } from './messageManager';
+import { beginMessagesFrame, multiplayerMessageManager } from './messageManager';
 import { multiplayer } from './multiplayertools';
 import { peers } from './peerJsHelper';
 
@@ -36,7 +36,7 @@ test('a player who gives no name sees no lobbies', async () => {
   expect(multiplayer.isLobbiesWindowOpen()).toBe(false);
 });
 
-test('a message that nobody has confirmed yet reaches no stranger in the next lobby', () => {
+test('no message of a lobby reaches the next one, whoever has sent it', () => {
   const makeLobby = (id: string): Lobby => ({
     id,
     own: 1,
@@ -53,7 +53,10 @@ test('a message that nobody has confirmed yet reaches no stranger in the next lo
   multiplayerMessageManager.sendCustomMessage('Chat', 'My address is...');
   vi.advanceTimersByTime(500);
   expect(ask).toHaveBeenCalledTimes(2);
+  multiplayer.receiveMessage('Chat', 'Mine is...', 2);
   multiplayer.playInLobby(makeLobby('Strangers'));
+  beginMessagesFrame(0);
+  expect(multiplayerMessageManager.hasCustomMessageBeenReceived('Chat')).toBe(false);
   vi.advanceTimersByTime(10_000);
   expect(ask).toHaveBeenCalledTimes(2);
   vi.useRealTimers();

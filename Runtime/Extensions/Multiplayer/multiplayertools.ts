@@ -62,6 +62,8 @@ function closeWindow(): void {
 function onLobby(lobby: Lobby | null): void {
   const before = peers.lobby;
   if (before?.id !== lobby?.id) peers.reset();
+  // Whoever leaves may still read what was said last.
+  if (lobby && before?.id !== lobby.id) forgetMessages();
   peers.lobby = lobby;
   const numbersOf = (one: Lobby | null) =>
     (one?.id === lobby?.id ? (one?.players ?? []) : []).map(({ number }) => number);

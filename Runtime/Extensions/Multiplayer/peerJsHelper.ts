@@ -13,6 +13,8 @@ export const settlingTime = 4000;
 const remembered = 10_000;
 /** How many may wait for earlier ones. */
 const mostEarly = 10_000;
+/** In characters of JSON. */
+const longestEarly = 5_000_000;
 
 /** A message on its way to a player. */
 interface Delivery {
@@ -38,6 +40,7 @@ class Peers {
   private readonly received = new Map<number, Set<number>>();
   /** Messages that came before an earlier one, by their sender and the id of that. */
   private readonly early = new Map<string, Record<string, unknown>>();
+  private earlyLength = 0;
 
   /** `receive` is called at the start of a frame. */
   on(kind: string, receive: Receive): void {
@@ -134,8 +137,19 @@ class Peers {
   private takeEarly(from: number, id: unknown): Record<string, unknown> | undefined {
     const key = `${from} ${id}`;
     const message = this.received.get(from)?.has(Number(id)) ? this.early.get(key) : undefined;
-    if (message) this.early.delete(key);
+    if (message) {
+      this.early.delete(key);
+      this.earlyLength -= JSON.stringify(message).length;
+    }
     return message;
+  }
+  private keepEarly(key: string, message: Record<string, unknown>): void {
+    if (this.early.has(key) || this.early.size >= mostEarly) return;
+    const { length } = JSON.stringify(message);
+    // Its sender repeats it until it is confirmed.
+    if (this.earlyLength + length > longestEarly) return;
+    this.early.set(key, message);
+    this.earlyLength += length;
   }
   private receive(from: number, message: Record<string, unknown>): void {
     const { kind, id, content, confirms, after } = message;
@@ -143,8 +157,7 @@ class Peers {
     if (typeof id === 'number') {
       const known = this.received.get(from) ?? new Set();
       if (typeof after === 'number' && !known.has(after) && !known.has(id)) {
-        // Its sender repeats it until it is confirmed.
-        if (this.early.size < mostEarly) this.early.set(`${from} ${after}`, message);
+        this.keepEarly(`${from} ${after}`, message);
         return;
       }
       this.connection?.ask({ do: 'send', to: from, data: { confirms: id } });
@@ -162,6 +175,7 @@ class Peers {
     this.inbox = [];
     this.received.clear();
     this.early.clear();
+    this.earlyLength = 0;
     this.unconfirmed.clear();
     this.latest.clear();
   }
