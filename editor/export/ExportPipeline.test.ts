@@ -19,6 +19,7 @@ it('lets exports into the same folder take turns, also after one that failed', a
         launchCompression: async () => log.push(`${name} ends`),
       },
       { project: {} as Project, i18n, exportState: folder, updateStepProgress() {} },
+      { async ensureLoadSucceeded() {} },
     );
   const first = start('first', '/build');
   const second = start('second', '/build');

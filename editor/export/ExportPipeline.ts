@@ -79,7 +79,7 @@ export interface RunOptions {
   fallbackAuthor?: FallbackAuthor | null;
   onStep?(step: ExportStep): void;
   /** Resolves when the code of the project's extensions is written, and rejects if it couldn't be. */
-  ensureLoadSucceeded?(): Promise<void>;
+  ensureLoadSucceeded(): Promise<void>;
 }
 
 /** By output path: the last export into it, which may still wait for the ones before. */
@@ -89,11 +89,11 @@ const exportsInto = new Map<string, Promise<unknown>>();
 export async function runExportSteps<State, Prepared, Exported, Downloaded, Compressed>(
   steps: ExportSteps<State, Prepared, Exported, Downloaded, Compressed>,
   context: ExportPipelineContext<State>,
-  { fallbackAuthor = null, onStep, ensureLoadSucceeded }: RunOptions = {},
+  { fallbackAuthor = null, onStep, ensureLoadSucceeded }: RunOptions,
 ): Promise<Compressed> {
   const run = async () => {
     const prepared = await steps.prepareExporter(context);
-    await ensureLoadSucceeded?.();
+    await ensureLoadSucceeded();
     const exported = await steps.launchExport(context, prepared, fallbackAuthor);
     onStep?.('resources-download');
     const downloaded = await steps.launchResourcesDownload(context, exported);

@@ -9,6 +9,8 @@ import { toResultJson } from '../model/toResultJson';
 export interface CliHost extends EditorHost {
   /** The user's preference. */
   blocksExportOnDiagnosticErrors(): boolean;
+  /** Exports the web game into its usual folder. Asks nothing. */
+  exportHtml5(project: Project): Promise<{ outputDir: string }>;
   /** Asks nothing, and throws every failure. Returns the names of the extensions. */
   importExtensions(project: Project, filePaths: readonly string[]): Promise<string[]>;
   /** Runs a command of the command palette. Null when it has none of that name that can run now, without a question. */

@@ -1,6 +1,5 @@
 /** The commands of `--run-command`. Each succeeds by resolving, and fails by throwing. */
 import { findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
-import { i18n } from '@foundation/i18n';
 import { refuse } from '../model/results';
 import { toResultJson } from '../model/toResultJson';
 import {
@@ -22,8 +21,7 @@ export const cliCommands: Readonly<Record<string, (context: CliContext) => Promi
       console.error(`[CLI] Diagnostic report has ${errorsCount} error(s). Export blocked.`);
       refuse('Export blocked by diagnostic errors.');
     }
-    const { exportHtml5ToFolder } = await import('@editor/export/local/exportHtml5ToFolder');
-    const { outputDir } = await exportHtml5ToFolder({ project, i18n });
+    const { outputDir } = await host.exportHtml5(project);
     console.info(`[CLI] Game exported to: ${outputDir}`);
     await printJson(context, toResultJson({ exportedTo: outputDir }, 2));
   },

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import type { ExportPipelineContext } from '../ExportPipeline';
+import type { ExportPipelineContext, RunOptions } from '../ExportPipeline';
 import { withTemporaryArchive } from './withTemporaryArchive';
 
 const remove = vi.hoisted(() => vi.fn(() => Promise.reject(new Error('EBUSY'))));
@@ -18,7 +18,7 @@ vi.mock('../ExportPipeline', () => ({
 it('keeps the result, or why there is none, when its files are in use', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
   const run = (use: () => Promise<string>) =>
-    withTemporaryArchive({} as ExportPipelineContext<null>, { name: 'Test' }, {}, use);
+    withTemporaryArchive({} as ExportPipelineContext<null>, { name: 'Test' }, {} as RunOptions, use);
   await expect(run(async () => 'uploaded')).resolves.toBe('uploaded');
   await expect(run(() => Promise.reject(new Error('refused')))).rejects.toThrow('refused');
   expect(remove.mock.calls).toEqual([['game'], ['game.zip'], ['game'], ['game.zip']]);

@@ -12,6 +12,8 @@ import type { ImportOptions } from '@editor/extensions/install/importExtension';
 import { previewPreferences } from '@editor/preview/preferences';
 import type { DesktopModules } from '@foundation/desktopBridge';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { exportHtml5 } from '../commands/exportHtml5External';
+import { notifyPreviewOrExportWillStart } from '../previews/prepareToRunGame';
 import { whenStartedUp } from '../project/useStartUp';
 import { ensureProjectSettingsApplied } from '../settingsFile/followProjectSettings';
 import type { Frame } from '../state/Frame';
@@ -33,6 +35,10 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
     ...editorHost,
     blocksExportOnDiagnosticErrors: () =>
       frame.getServices().preferences.get(previewPreferences.blockPreviewAndExportOnDiagnosticErrors),
+    exportHtml5(project) {
+      notifyPreviewOrExportWillStart(frame);
+      return exportHtml5(frame, project);
+    },
     importExtensions: (project, filePaths) =>
       services.importExtension({ ...editorHost.callbacks, project, filePaths, skipUserPrompts: true }),
     launchCommand: services.launchCommand,

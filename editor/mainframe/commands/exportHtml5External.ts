@@ -1,23 +1,35 @@
+import type { Project } from '@core/library';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
 import { prepareExport } from '../previews/prepareToRunGame';
-import type { Frame } from '../state/Frame';
+import type { Frame, FrameServices } from '../state/Frame';
 
-/** Exports the web game into its usual folder without the Share dialog, and says how that went. */
+/** Exports the web game into its usual folder. Without `showConfirmation`, whatever it would ask makes it fail. */
+export function exportHtml5(
+  frame: Frame,
+  project: Project,
+  showConfirmation?: FrameServices['dialogs']['showConfirmation'],
+): Promise<{ outputDir: string }> {
+  const { variant, extensions } = frame.getServices();
+  const { ensureLoadSucceeded } = extensions;
+  const exporting = variant.onExportHtml5External!({
+    project,
+    i18n: variant.i18n,
+    showConfirmation,
+    ensureLoadSucceeded,
+  });
+  return whileUsingProject(project, exporting);
+}
+
+/** The same for the user, without the Share dialog: asks, and says how it went. */
 export async function exportHtml5External(frame: Frame): Promise<void> {
-  const { variant, extensions, dialogs } = frame.getServices();
+  const { dialogs } = frame.getServices();
   const project = prepareExport(frame);
-  if (!project || !variant.onExportHtml5External) return;
+  if (!project) return;
   try {
-    const exporting = variant.onExportHtml5External({
-      project,
-      i18n: variant.i18n,
-      showConfirmation: dialogs.showConfirmation,
-      ensureLoadSucceeded: extensions.ensureLoadSucceeded,
-    });
-    const { outputDir } = await whileUsingProject(project, exporting);
+    const { outputDir } = await exportHtml5(frame, project, dialogs.showConfirmation);
     await dialogs.showAlert({
       title: msg('Done!'),
       message: msg('The game is in {path}', { path: escapeMarkdown(outputDir) }),

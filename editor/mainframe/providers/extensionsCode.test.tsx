@@ -14,11 +14,13 @@ import { setLayerName } from '@editor/project/layerEdits';
 import { editObjectBehaviors, removeObjects, renameObjectOrGroup } from '@editor/project/objects/objectEdits';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { renameResource } from '@editor/resources/resourceEdits';
+import type { DesktopModules } from '@foundation/desktopBridge';
 import { i18n } from '@foundation/i18n';
 import { renderHook } from '@testing-library/react';
 import { useContext } from 'react';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { makeTestFrame } from '../project/testing/makeTestFrame';
+import { type AgentServices, serveAgents } from '../agents/serveAgents';
+import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
 import { createEventsFunction, renameEventsFunctionsExtension } from '../projectItems/extensionChanges';
 import { createExtensionWithBehavior } from '../projectItems/installedExtensions';
 import type { Frame } from '../state/Frame';
@@ -78,7 +80,7 @@ beforeEach(async () => {
       </EventsFunctionsExtensionsProvider>
     ),
   });
-  frame = makeTestFrame([]).frame;
+  frame = makeTestFrame([makeProvider('Disk', {})]).frame;
   Object.assign(frame.getServices(), { extensions: result.current });
   frame.store.update({ currentProject: project });
   await result.current.loadProjectEventsFunctionsExtensions(project);
@@ -255,3 +257,22 @@ it.each(Object.entries(edits))(
     expect(code).not.toEqual(before);
   },
 );
+
+it('A game that the command line exports from the open editor has the latest code, too', async () => {
+  let exported: typeof code | undefined;
+  frame.getServices().variant.onExportHtml5External = async ({ ensureLoadSucceeded }) => {
+    await ensureLoadSucceeded();
+    exported = new Map(code);
+    return { outputDir: 'build' };
+  };
+  frame.store.update({ currentFileMetadata: { fileIdentifier: 'game.json' } });
+  const desktop = { fs: { promises: { findMissing: async () => [] } } } as unknown as DesktopModules;
+  editHorn();
+  await serveAgents(frame, desktop, {} as AgentServices).runHandedOffCommand({
+    commandName: 'EXPORT_HTML5_EXTERNAL',
+    fileIdentifier: 'game.json',
+    commandOptions: {},
+  });
+  await expectLatestCode();
+  expect(exported).toEqual(code);
+});
