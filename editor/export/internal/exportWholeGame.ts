@@ -1,5 +1,6 @@
 import type { AbstractFileSystemJS, ExportOptions } from '@core/library';
 import { isProjectUnloaded } from '@editor/extensions/EventsFunctionsExtensionsLoader';
+import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { getExtensions } from '@editor/project/extensions';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl } from '@foundation/services/serviceUrls';
@@ -33,6 +34,9 @@ export function exportWholeGame(
     throw new Error(
       context.i18n._('The project was closed before its game was complete. Open it again, and try again.'),
     );
+  // A dialog edits the project in place: a rename, for one, only reaches the events on Apply.
+  if (hasUnappliedChanges())
+    throw new Error(context.i18n._('Apply or cancel the changes in the open dialog first.'));
   const fileSystem = files.makeAbstractFileSystem();
   const exporter = new vn.Exporter(fileSystem, vnrtRoot);
   const options = new vn.ExportOptions(context.project, outputDir);
