@@ -39,7 +39,8 @@ export function InlineRenameInput({
   onBlur,
   onKeyDown,
 }: InlineRenameInputProps) {
-  const [name, setName] = useState(initialValue);
+  /** Null until the user types: the field then still follows a name that changes elsewhere. */
+  const [typedName, setTypedName] = useState<string | null>(null);
   const input = useRef<HTMLInputElement>(null);
   const hasEnded = useRef(false);
   /**
@@ -56,13 +57,14 @@ export function InlineRenameInput({
   };
 
   useEffect(() => {
+    if (typedName !== null) return;
     // A menu that closes now still gives the focus back to what opened it.
     const timer = setTimeout(() => {
       input.current?.focus();
       input.current?.select();
     });
     return () => clearTimeout(timer);
-  }, []);
+  }, [initialValue, typedName]);
   useEffect(() => onBlur, [onBlur]);
 
   return (
@@ -73,8 +75,8 @@ export function InlineRenameInput({
         type="text"
         aria-label={t('New name')}
         spellCheck={false}
-        value={name}
-        onChange={(event) => setName(event.target.value)}
+        value={typedName ?? initialValue}
+        onChange={(event) => setTypedName(event.target.value)}
         onClick={stopPropagation}
         onDoubleClick={stopPropagation}
         onContextMenu={stopPropagation}

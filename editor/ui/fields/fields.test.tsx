@@ -327,6 +327,20 @@ test.each([
 });
 
 test.each([
+  ['', 'Oak'],
+  ['Pine', 'Pine'],
+])('a name that changes elsewhere stays unless another one is typed: "%s"', async (typed, expected) => {
+  const render = (name: string) => <InlineRenameInput initialValue={name} onEndRenaming={onChange} />;
+  const { user, rerender } = renderWidget(render('Tree'));
+  await expect.poll(() => document.activeElement).toBe(input());
+  rerender(render('Oak'));
+  await expect.poll(() => input().selectionStart).toBe(0);
+  if (typed) await user.keyboard(typed);
+  await user.tab();
+  expect(calls()).toEqual([expected]);
+});
+
+test.each([
   ['2', '1;2;3,1'],
   ['', '1;2;3,0.5'],
 ])('an alpha of "%s" is sent as one that exists', async (typed, expected) => {
