@@ -6,6 +6,7 @@ import type {
 import type { EditTarget } from '@editor/project/edits/EditTarget';
 import { edit } from '@editor/project/edits/edit';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { makeLayoutTarget, makeVariantTarget, type SceneTarget } from '../model/SceneTarget';
 import { setSelectedInstances } from '../operations/selection';
 import { makeTestEditor } from '../testing/makeTestEditor';
 import { InGameEditorLink } from './InGameEditorLink';
@@ -127,5 +128,24 @@ test.each(['a layer', 'an object'])(
     expect(notifyChanges).not.toHaveBeenCalled();
     change('clouds.png');
     expect(notifyChanges.mock.lastCall?.[0]).toMatchObject({ shouldReloadResources: true });
+  },
+);
+
+test.each(['instances', 'layers'] as const)(
+  'the game is reloaded when the %s of a custom object change, but not those of other scenes',
+  async (kind) => {
+    const { editor, notifyChanges } = connectSlowGame([]);
+    await Promise.resolve();
+    notifyChanges.mockClear();
+    const { project } = editor.target;
+    const extension = project.insertNewEventsFunctionsExtension('Harbor', 0);
+    const boat = extension.getEventsBasedObjects().insertNew('Boat', 0);
+    const change = (place: SceneTarget, inProgress = false) => {
+      edit({ kind, place, instances: place.initialInstances }, () => {}, { inProgress });
+      return notifyChanges.mock.calls.length;
+    };
+    const inBoat = makeVariantTarget(project, extension, boat, boat.getDefaultVariant());
+    expect(change(makeLayoutTarget(project, project.insertNewLayout('Other', 0)))).toBe(0);
+    expect([change(inBoat, true), change(inBoat)]).toEqual([0, 1]);
   },
 );

@@ -9,7 +9,7 @@ import {
   type PreviewDebuggerServer,
 } from '@editor/preview/PreviewDebuggerServer';
 import type { EditorCameraState3D } from '@editor/preview/PreviewLauncher';
-import { getEditSubject } from '@editor/project/edits/EditTarget';
+import { type EditPlace, getEditSubject } from '@editor/project/edits/EditTarget';
 import { isDrafted, type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
 import { getBackgroundColor } from '@editor/project/sceneSettings';
 import { roundToDecimals } from '@foundation/numbers';
@@ -192,8 +192,8 @@ export class InGameEditorLink implements InGameEditorHandle {
   #sendEdit(edit: ProjectEdit): void {
     const { target, isDraft, refactors } = edit;
     const scene = this.editor.target;
-    if (target.kind === 'instances') {
-      if (target.instances === scene.initialInstances) this.#sendInstances(edit);
+    if (target.kind === 'instances' && target.instances === scene.initialInstances) {
+      this.#sendInstances(edit);
       return;
     }
     const wasDraft = this.#endDraft(target);
@@ -204,7 +204,9 @@ export class InGameEditorLink implements InGameEditorHandle {
     const needsReload =
       refactors ||
       ('isNewTypeUsed' in target && target.isNewTypeUsed) ||
-      ('hasResourceChanged' in target && target.hasResourceChanged);
+      ('hasResourceChanged' in target && target.hasResourceChanged) ||
+      ((target.kind === 'instances' || target.kind === 'layers') &&
+        this.#isInOtherCustomObject(target.place));
     const object = target.kind === 'objects' && target.object?.isAlive ? target.object : null;
 
     if (needsReload || target.kind === 'resources' || target.kind === 'extensions') this.switchEdition({});
@@ -219,6 +221,11 @@ export class InGameEditorLink implements InGameEditorHandle {
     else if (target.kind === 'layers') this.#sendLayers();
     else if (target.kind === 'properties' && target.place === scene) this.#sendProperties();
     else if (target.kind === 'objects' || target.kind === 'properties') this.switchEdition({});
+  }
+
+  /** What is shown may have instances of that object. */
+  #isInOtherCustomObject({ eventsBasedObject, eventsBasedObjectVariant }: EditPlace): boolean {
+    return !!eventsBasedObject && eventsBasedObjectVariant !== this.editor.target.eventsBasedObjectVariant;
   }
 
   /** Returns whether a dialog had changed it that is closed by now. */
