@@ -481,6 +481,15 @@ describe('Saving', () => {
     expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(false);
   });
 
+  it('is awaited by all others that must not get lost, one after the other', async () => {
+    const { onSaveProject, finish } = makeSlowSave();
+    const { frame } = await open({ onSaveProject });
+    const host = makeEditorHost(frame);
+    const saves = [saveProject(frame), host.saveProject(), host.saveProject()];
+    for (const _ of saves) await finish(saved);
+    expect(await Promise.all(saves)).toEqual([saved.fileMetadata, null, null]);
+  });
+
   it('is awaited by an autosave, which then holds the changes made meanwhile', async () => {
     const { onSaveProject, finish } = makeSlowSave();
     const onAutoSaveProject = vi.fn(async () => {});

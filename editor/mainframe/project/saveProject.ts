@@ -82,9 +82,16 @@ export function isBlockedByDialog({ store }: Frame): boolean {
   return true;
 }
 
-/** Resolves when no save runs any more. */
-export const waitForSave = ({ store }: Frame): Promise<void> =>
-  store.waitFor((state) => !state.isSavingProject);
+const lastWaits = new WeakMap<Frame, Promise<void>>();
+
+/** Resolves when no save runs any more. Whoever waits takes turns: the one before may start another save. */
+export function waitForSave(frame: Frame): Promise<void> {
+  const waiting = (lastWaits.get(frame) ?? Promise.resolve()).then(() =>
+    frame.store.waitFor((state) => !state.isSavingProject),
+  );
+  lastWaits.set(frame, waiting);
+  return waiting;
+}
 
 export const showSaving = ({ store }: Frame): void =>
   store.update({ snackMessage: { message: msg('Saving...'), staysOpen: true } });
