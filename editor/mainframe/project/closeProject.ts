@@ -103,7 +103,10 @@ export async function saveBeforeLeaving(
     noButtonLabel: msg("Don't save"),
   });
   if (answer === 1) return work;
-  if (answer !== 0 || isOtherProjectOpen(frame, work.project) || !(await saveProject(frame))) return null;
+  if (answer !== 0) return null;
+  // An agent may have begun to save it.
+  await waitForSave(frame);
+  if (isOtherProjectOpen(frame, work.project) || !(await saveProject(frame))) return null;
   // The project may have been changed while it was saved.
   return saveBeforeLeaving(frame);
 }

@@ -736,6 +736,17 @@ describe('Saving', () => {
     );
   });
 
+  it('before the project closes follows one that an agent has begun during the question', async () => {
+    const { frame, edit } = await open({ onSaveProject: async () => saved });
+    edit();
+    vi.spyOn(frame.getServices().dialogs, 'showYesNoCancel').mockImplementation(async () => {
+      void makeEditorHost(frame).saveProject();
+      await frame.store.waitFor(({ isSavingProject }) => isSavingProject);
+      return 0;
+    });
+    expect(await askToCloseProject(frame)).toBe(true);
+  });
+
   it.each([
     ['cancel', 2, true, 0],
     ["don't save", 1, false, 0],
