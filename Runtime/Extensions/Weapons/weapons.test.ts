@@ -1,4 +1,4 @@
-import { BoxGeometry, Group, Mesh, PlaneGeometry } from 'three';
+import { BoxGeometry, type BufferGeometry, Group, Mesh, PlaneGeometry } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import { makeMissingModel } from '../../drawing/models/readModel';
 import { evtTools } from '../../engine';
@@ -176,13 +176,16 @@ test('an explosion hurts and pushes what it can see', async () => {
   expect([getHealth('Target'), getHealth('Covered'), get('Crate').y > 130]).toEqual([75, 100, true]);
 });
 
-test.each<[string, Cube['size'], Cube['at'], number, number, BoxGeometry | PlaneGeometry]>([
-  ['in a floor', [4000, 2400, 50], [0, 0, -25], -0.3, 75, new BoxGeometry()],
-  ['at the bottom of a mine', [40, 40, 20], [350, 0, 10], 0, 75, new BoxGeometry()],
-  ['on a wall', [10, 400, 300], [345, 0, 150], 50, 100, new BoxGeometry()],
-  ['behind a screen', [1, 400, 300], [300, 0, 150], 50, 100, new PlaneGeometry().rotateY(-Math.PI / 2)],
-])('explosions and rays that start %s, which is a model', async (_, size, center, z, covered, geometry) => {
-  const scene = new Group().add(new Mesh(geometry));
+const screen = new PlaneGeometry().rotateY(-Math.PI / 2);
+
+test.each<[string, Cube['size'], Cube['at'], number, number, BufferGeometry[]]>([
+  ['in a floor', [4000, 2400, 50], [0, 0, -25], -0.3, 75, [new BoxGeometry()]],
+  ['at the bottom of a mine', [40, 40, 20], [350, 0, 10], 0, 75, [new BoxGeometry()]],
+  ['on a wall', [10, 400, 300], [345, 0, 150], 50, 100, [new BoxGeometry()]],
+  ['behind a screen', [1, 400, 300], [300, 0, 150], 50, 100, [screen]],
+  ['in a level', [600, 400, 300], [300, 0, 150], 1, 100, [screen, new PlaneGeometry().translate(0, 0, -0.5)]],
+])('explosions and rays that start %s, which is a model', async (_, size, center, z, covered, geometries) => {
+  const scene = new Group().add(...geometries.map((geometry) => new Mesh(geometry)));
   vi.spyOn(ModelLoader.prototype, 'get').mockReturnValue({ ...makeMissingModel(), scene });
   const { play, get, getScene, getHealth } = await playShooter(
     [],

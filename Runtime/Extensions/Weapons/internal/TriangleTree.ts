@@ -62,13 +62,16 @@ export class TriangleTree {
     while (this.levels.at(-1)!.length > 6) this.levels.push(wrap(this.levels.at(-1)!, 2 * fanout));
   }
 
-  /** Finds the first triangle on a way: its corners, and the share of the way until there. */
-  findFirst(from: Vector3, way: Vector3, onlyFronts = false): { share: number; corners: Vector3[] } | null {
+  /** Finds the first triangle on a way: its corners, the share of the way until there, and whether it is met from behind. */
+  findFirst(from: Vector3, way: Vector3, onlyFronts = false) {
     const { triangles, levels } = this;
     const ray = new Ray(from, way);
     const corners = [new Vector3(), new Vector3(), new Vector3()] as const;
     const point = new Vector3();
-    const read = (at: number) => corners.map((corner, index) => corner.fromArray(triangles, at + 3 * index));
+    const read = (at: number) => {
+      for (const [index, corner] of corners.entries()) corner.fromArray(triangles, at + 3 * index);
+      return corners;
+    };
     let [closest, found] = [1, -1];
 
     const meets = (boxes: Float32Array, at: number): boolean => {
@@ -101,6 +104,9 @@ export class TriangleTree {
       }
     };
     search(levels.length - 1, 0);
-    return found < 0 ? null : { share: closest, corners: read(found) };
+    if (found < 0) return null;
+    const [a, b, c] = read(found);
+    const isBack = b.clone().sub(a).cross(c.clone().sub(a)).dot(way) > 0;
+    return { share: closest, corners, isBack };
   }
 }

@@ -64,11 +64,12 @@ function hitModel(ray: Ray, object: Model3DRuntimeObject, most: number, leavesMo
   const stretch = getStretch(object);
   const reach = Math.min(most, ray.origin.length() + stretch.length());
   const way = ray.direction.clone().multiplyScalar(reach);
-  // What stands on a flat floor rests slightly in it.
-  const isLeaving = leavesModels && getLocalBox(object).expandByScalar(1).containsPoint(ray.origin);
-  // The position of an object is often on its own bottom.
-  const start = ray.at(isLeaving ? 0.01 : 0, new Vector3());
-  const hit = tree.findFirst(start.divide(stretch), way.divide(stretch), isLeaving);
+  // What stands on a flat floor rests slightly in it, and the position of an object is often on its own bottom.
+  const isInBox = leavesModels && getLocalBox(object).expandByScalar(1).containsPoint(ray.origin);
+  const start = ray.at(isInBox ? 0.01 : 0, new Vector3()).divide(stretch);
+  const back = ray.direction.clone().multiplyScalar(-stretch.length()).divide(stretch);
+  const isLeaving = isInBox && !!tree.findFirst(start, back)?.isBack;
+  const hit = tree.findFirst(start, way.divide(stretch), isLeaving);
   if (!hit) return null;
   const [a, b, c] = hit.corners.map((corner) => corner.multiply(stretch)) as [Vector3, Vector3, Vector3];
   const normal = b.sub(a).cross(c.sub(a)).normalize();
@@ -92,7 +93,7 @@ function hitObject(ray: Ray, object: RuntimeObject3D, reach: number, leavesModel
 
 /**
  * The first 3D object of a layer along a ray. Objects need no physics behavior to be hit. With `leavesModels`, a ray that
- * starts in the box of a model passes the backs of its triangles, and so gets out of a floor or of its own object.
+ * starts inside a solid part of a model passes the backs of its triangles, and so gets out of a floor or of its own object.
  */
 export function castSceneRay(
   scene: RuntimeScene,
