@@ -249,7 +249,7 @@ test('others take no list that breaks their game', async () => {
   }
 
   const note = other.getVariables().get('Note');
-  for (const value of ['short', 'x'.repeat(200_000)])
+  for (const value of ['short', 'x'.repeat(900_000)])
     readInstance(other, { variables: { Note: value } }, writer, reader);
   expect(note.getAsString()).toBe('short');
 

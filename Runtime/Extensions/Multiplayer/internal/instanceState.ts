@@ -82,7 +82,7 @@ export function readInstance(
       fitting[name] = taken;
   }
   for (const [name, value] of entriesOf(variables))
-    if (object.getVariables().has(name) && JSON.stringify(value).length <= longestText)
+    if (object.getVariables().has(name) && JSON.stringify(value).length <= longestVariable)
       object.getVariables().get(name).fromObject(value);
   for (const [name, value] of entriesOf(behaviors)) readBehavior(object, name, value, writer, reader);
   reader.read(object, { fields: fitting });
@@ -144,6 +144,8 @@ const isReference = (value: unknown): boolean =>
 /** Beyond any position, size, time or date of a game: what moves or draws with such a number would never end. */
 const largestNumber = 1e13;
 const longestText = 100_000;
+/** Whoever owns the instance next has to tell of all of it in a single message. */
+const longestVariable = 900_000;
 export const isShowable = (value: unknown): boolean => {
   if (typeof value === 'number') return Math.abs(value) <= largestNumber;
   if (typeof value === 'string') return value.length <= longestText;
