@@ -57,10 +57,14 @@ export function variablesContainersOfferedFor(
 }
 
 /** The variable-like names that each parameter type excludes. */
-export const hiddenSources: Readonly<Record<string, readonly number[]>> = {
+const hiddenSources: Readonly<Record<string, readonly number[]>> = {
   variable: [Parameters, Properties],
   variableOrProperty: [Parameters],
 };
+
+/** Whether a name can mean a parameter where this type takes the variable itself, or where its value is read. */
+export const canMeanParameter = (parameterType = 'variableOrPropertyOrParameter'): boolean =>
+  parameterType === 'variableOrPropertyOrParameter';
 
 /** The variable at a path, as far as it is declared. Children of arrays are all like the first one. */
 export function findVariable(

@@ -7,7 +7,7 @@ import type { EventsFunctionsExtension } from '../events/extensions/EventsFuncti
 import type { PropertiesContainer } from '../events/properties/PropertiesContainer';
 import { walkFunctions } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
-import { hiddenSources } from '../expressions/resolve';
+import { canMeanParameter } from '../expressions/resolve';
 import type { Behavior } from '../model/behaviors/Behavior';
 import type { BehaviorContent } from '../model/behaviors/BehaviorContent';
 import type { BehaviorsSharedData } from '../model/behaviors/BehaviorsSharedData';
@@ -137,7 +137,7 @@ export function isPropertyNameTaken(
     sheet: (_events, { place: { eventsFunction } }) =>
       eventsFunction?.getParametersForEvents(eventsFunctions).hasParameterNamed(newName),
     ...renamingVisitor({ oldName: propertyName, newName }, (use, scope) => {
-      const isVariableItself = use.kind === 'variable' && (use.parameterType ?? '') in hiddenSources;
+      const isVariableItself = use.kind === 'variable' && !canMeanParameter(use.parameterType);
       isFound ||= !isVariableItself && isMeant(use, scope);
       return false;
     }),

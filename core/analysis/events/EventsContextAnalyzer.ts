@@ -4,7 +4,7 @@ import { EventsScope } from '../../events/EventsScope';
 import { LinkEvent } from '../../events/kinds/LinkEvent';
 import { walkEvents } from '../../events/walkEvents';
 import { findInstructionMetadata } from '../../expressions/instructions/findInstructionMetadata';
-import { hiddenSources } from '../../expressions/resolve';
+import { canMeanParameter } from '../../expressions/resolve';
 import type { Platform } from '../../metadata/Platform';
 import { ResourcesContainer } from '../../model/resources/ResourcesContainer';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
@@ -45,7 +45,7 @@ export class EventsContextAnalyzer extends BoundObject {
         use.parents.length === 0 &&
         !use.containers.some(isInner)
       )
-        this.context.addVariable(use.name, (use.parameterType ?? '') in hiddenSources);
+        this.context.addVariable(use.name, !canMeanParameter(use.parameterType));
     });
     walkEvents(events, EventsScope.fromContainers(containers), {
       ...visitor,

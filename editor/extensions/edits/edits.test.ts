@@ -485,6 +485,12 @@ it.each([
     0,
   ],
   [
+    'variables which they look up in the scene and in the game',
+    [action('ModVarScene', 'Score', '=', '1'), action('ModVarGlobal', 'Best', '=', 'Score')],
+    '',
+    0,
+  ],
+  [
     'a variable that only a real variable can stand for',
     [action('SetX', 'Hero', '=', 'Hero.Health::Life(Score)')],
     'Hero Health(Tools::Health)',
