@@ -519,6 +519,18 @@ describe('Saving', () => {
     expect(onSaveProject).toHaveBeenCalledOnce();
   });
 
+  it('is followed by autosaves of the same changes until one is clearly newer', async () => {
+    const onAutoSaveProject = vi.fn(async () => {});
+    let date: number | null = null;
+    const { frame, edit } = await open({ onAutoSaveProject, getAutoSaveCreationDate: async () => date });
+    edit();
+    for (const newDate of [null, 1, 1]) {
+      await autoSaveProject(frame);
+      date = newDate;
+    }
+    expect(onAutoSaveProject).toHaveBeenCalledTimes(2);
+  });
+
   it('has the changes of an open dialog in its autosaves, until they are canceled', async () => {
     const onAutoSaveProject = vi.fn(async () => {});
     const { frame, edit } = await open({ onAutoSaveProject });

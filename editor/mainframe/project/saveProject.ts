@@ -336,7 +336,8 @@ export async function autoSaveProject(frame: Frame): Promise<boolean> {
   while (store.getState().isSavingProject) await waitForSave(frame);
   const { currentProject, currentFileMetadata } = store.getState();
   const { variant, unsavedChanges } = getServices();
-  const { onAutoSaveProject, onRemoveAutoSave } = variant.getStorageProviderOperations();
+  const { onAutoSaveProject, onRemoveAutoSave, getAutoSaveCreationDate } =
+    variant.getStorageProviderOperations();
   if (!currentProject || !currentFileMetadata || !onAutoSaveProject) return false;
   const changesCount = unsavedChanges.getChangesCount();
   const last = lastAutoSaves.get(frame);
@@ -346,7 +347,11 @@ export async function autoSaveProject(frame: Frame): Promise<boolean> {
   const writtenCount = last?.fileMetadata === currentFileMetadata ? last.changesCount : 0;
   if (writtenCount === changesCount && !hasDrafts) {
     await last?.writing;
-    return hasChanges;
+    if (!hasChanges || !getAutoSaveCreationDate) return hasChanges;
+    if ((await getAutoSaveCreationDate(currentFileMetadata, true)) !== null) return true;
+    // It was written so soon after the save that the next opening wouldn't offer it.
+    if (lastAutoSaves.get(frame) === last) lastAutoSaves.delete(frame);
+    return autoSaveProject(frame);
   }
   const write = async () =>
     hasChanges
