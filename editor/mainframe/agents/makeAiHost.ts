@@ -3,6 +3,7 @@ import { findExample } from '@editor/storage/exampleLibrary';
 import { msg } from '@foundation/i18n';
 import { getEditorTabOpenedWithKey } from '../EditorTabsState';
 import { openEventsFunctionsExtension, openLayout, openTab } from '../navigation/openProjectItems';
+import { saveBeforeLeaving } from '../project/closeProject';
 import { reopenProject } from '../project/openProject';
 import { autoSaveProject } from '../project/saveProject';
 import { makeWorkbench } from '../providers/makeWorkbench';
@@ -42,19 +43,25 @@ export function makeAiHost(frame: Frame): AiHost {
       return getServices().dialogs;
     },
     async restoreVersion(versionId) {
-      const { currentFileMetadata: latest, editorTabs } = store.getState();
-      if (!latest) return false;
-      const hasChatTab = getEditorTabOpenedWithKey(editorTabs, 'ask-ai') !== null;
-      const openingMessage = msg('Opening older version...');
-      const project = await reopenProject(frame, { versionId, openingMessage });
+      const hasChatTab = getEditorTabOpenedWithKey(store.getState().editorTabs, 'ask-ai') !== null;
+      let latestVersion: string | undefined;
+      const project = await reopenProject(frame, {
+        versionId,
+        openingMessage: msg('Opening older version...'),
+        async askToLeave() {
+          const work = await saveBeforeLeaving(frame);
+          latestVersion = work?.fileMetadata?.version;
+          return work;
+        },
+      });
       if (!project) return false;
       // It is going to be saved after the latest version, not in its place.
       store.update(({ currentFileMetadata }) => ({
-        currentFileMetadata: currentFileMetadata && { ...currentFileMetadata, version: latest.version },
+        currentFileMetadata: currentFileMetadata && { ...currentFileMetadata, version: latestVersion },
       }));
       // The tab that the project had in front may cover it.
       if (hasChatTab) openTab(frame, { kind: 'ask-ai' });
-      if (versionId !== latest.version) getServices().unsavedChanges.triggerUnsavedChanges();
+      if (versionId !== latestVersion) getServices().unsavedChanges.triggerUnsavedChanges();
       return true;
     },
     getExtensionErrors: () => store.getState().previewReports.inGameEditorExtensionErrors,

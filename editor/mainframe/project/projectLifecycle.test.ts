@@ -21,6 +21,7 @@ import { i18n } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
+import { makeAiHost } from '../agents/makeAiHost';
 import { makeEditorHost } from '../agents/makeEditorHost';
 import { openLayout } from '../navigation/openProjectItems';
 import { fetchNewlyAddedResources } from '../providers/ResourceManagementProvider';
@@ -604,6 +605,18 @@ describe('Saving', () => {
     expect(await reloading).toBeUndefined();
     expect(onOpen).toHaveBeenCalledTimes(2);
     expect(asked).toEqual(['Save the changes before closing?']);
+  });
+
+  it('ends before a chat restores an older version, which the next one adds after it', async () => {
+    const { onSaveProject, finish } = makeSlowSave();
+    const onOpen = async () => ({ content: lighthouse, version: 'old' });
+    const { frame } = await open({ onSaveProject, onOpen });
+    void saveProject(frame);
+    const restoring = makeAiHost(frame).restoreVersion('old');
+    await finish({ ...saved, fileMetadata: { ...saved.fileMetadata, version: 'new' } });
+    expect(await restoring).toBe(true);
+    expect(frame.store.getState().currentFileMetadata?.version).toBe('new');
+    expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
   });
 
   it('finishes before the next project opens, which can be saved at once then', async () => {
