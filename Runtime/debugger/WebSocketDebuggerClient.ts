@@ -13,8 +13,10 @@ export class WebSocketDebuggerClient extends AbstractDebuggerClient {
   constructor(page: GamePage, { address, port, token }: DebuggerConnection & { kind: 'webSocket' }) {
     super(page);
     const scheme = location.protocol === 'https:' ? 'wss' : 'ws';
+    // On the editor's own computer, a change of network would cut the connection, without an event at either end.
+    const host = location.hostname.endsWith('.localhost') ? '127.0.0.1' : address;
     try {
-      const socket = new WebSocket(`${scheme}://${address}:${port}/?token=${encodeURIComponent(token)}`);
+      const socket = new WebSocket(`${scheme}://${host}:${port}/?token=${encodeURIComponent(token)}`);
       this.socket = socket;
       socket.onopen = () => {
         for (const text of this.waiting.splice(0)) socket.send(text);

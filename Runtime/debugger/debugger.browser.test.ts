@@ -45,8 +45,8 @@ class Editor {
     };
   }
   /** Waits for the connection, which may open after the game has started. */
-  async send(message: object): Promise<void> {
-    await expect.poll(() => this.sendTo('preview-ws-0', message)).toBe(undefined);
+  async send(message: object, id = 'preview-ws-0'): Promise<void> {
+    await expect.poll(() => this.sendTo(id, message)).toBe(undefined);
   }
   /** Returns the errors. */
   sendTo(id: string, message: object): Promise<string | undefined> {
@@ -337,6 +337,15 @@ test('the first 3D object requires a restart', async () => {
   expect(await editor.next('hotReloader.logs')).toMatchObject({
     logs: [{ kind: 'error' }, { kind: 'info' }],
   });
+});
+
+test("a game on the editor's computer reaches it without the network that it had", async () => {
+  const options = editor.getOptions();
+  Object.assign(options.debuggerConnection!, { address: '192.0.2.1' });
+  const local = await openGame({ data: makeGame(), options, scripts: ['vnrt-debugger.js'] });
+  await local.page.goto(local.url.replace('127.0.0.1', 'play-1.localhost'));
+  await editor.send({ command: 'getStatus' }, 'preview-ws-1');
+  await local.close();
 });
 
 test('a connection without the token is refused, and the game still plays', async () => {

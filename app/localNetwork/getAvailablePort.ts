@@ -6,9 +6,12 @@ export async function getAvailablePort(startingAt: number, limit: number): Promi
   throw new Error(`Tried all ports between ${startingAt} and ${limit} - stopping.`);
 }
 
-const isFree = (port: number) =>
+const canListen = (port: number, host?: string) =>
   new Promise<boolean>((resolve) => {
     const probe = createServer();
     probe.once('error', () => resolve(false));
-    probe.listen(port, () => probe.close(() => resolve(true)));
+    probe.listen(port, host, () => probe.close(() => resolve(true)));
   });
+
+/** Some systems let a server listen on all interfaces, although another one gets what is sent to the loopback address. */
+const isFree = async (port: number) => (await canListen(port)) && (await canListen(port, '127.0.0.1'));
