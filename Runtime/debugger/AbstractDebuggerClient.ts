@@ -20,6 +20,8 @@ export abstract class AbstractDebuggerClient {
   readonly game: RuntimeGame;
   /** Overrides how a hot reload applies to scenes, for the in-game editor. */
   updateScenes: Parameters<typeof hotReload>[2];
+  /** The scene editor whose scene the in-game editor shows. */
+  editorId: string | undefined;
 
   private hasReportedCrash = false;
   /** What is received during a hot reload is about the reloaded game. */
@@ -54,6 +56,7 @@ export abstract class AbstractDebuggerClient {
     const { game } = this;
     this.send({
       command: 'status',
+      editorId: this.editorId,
       messageId,
       payload: {
         isPaused: game.isPaused(),

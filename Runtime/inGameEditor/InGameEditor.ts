@@ -61,7 +61,6 @@ interface Edition {
 
 /** Shows a paused scene in the iframe of a scene editor, and lets users arrange its 3D objects. */
 export class InGameEditor implements KeyboardActions, PointerActions {
-  private editorId = '';
   private location: EditedLocation | null = null;
   /** What to do when the scene that is loading is shown. */
   private waiting: (() => void)[] | null = null;
@@ -124,7 +123,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
 
   /** Each message says which scene editor it is for. */
   send(command: string, payload: object = {}, messageId?: DebuggerMessage['messageId']): void {
-    this.client.send({ command, editorId: this.editorId, messageId, payload });
+    this.client.send({ command, editorId: this.client.editorId, messageId, payload });
   }
   private report(changes: Partial<InstanceChanges>, messageId?: DebuggerMessage['messageId']): void {
     const payload = { ...noChanges, selectedInstances: this.describeSelection(), ...changes };
@@ -149,7 +148,6 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   }
   async open(edition: Edition): Promise<void> {
     this.location = null;
-    this.editorId = edition.editorId;
     const waiting: (() => void)[] = [];
     this.waiting = waiting;
     // Another scene may be asked for meanwhile.
@@ -168,8 +166,9 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     if (this.waiting) this.waiting.push(run);
     else run();
   }
-  private async load({ location, camera }: Edition, isWanted: () => boolean): Promise<void> {
-    const { game } = this.page;
+  private async load({ location, camera, editorId }: Edition, isWanted: () => boolean): Promise<void> {
+    const { client, page } = this;
+    const { game } = page;
     const edited = makeEditedScene(game, location);
     if (!edited) {
       reportError('What should be edited no longer exists.');
@@ -178,6 +177,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     await game.resources.loadScene(game.data, edited.scene);
     if (!isWanted()) return;
     this.dragged = null;
+    client.editorId = editorId;
     game.getSceneStack().show(edited.scene);
     this.remember(edited.scene.instances ?? []);
     this.choose([]);
@@ -191,7 +191,8 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   }
   /** After the project was reloaded, perhaps for another scene editor. */
   reopen(wanted: Edition | null): void {
-    const { location, editorId } = this;
+    const { location } = this;
+    const { editorId = '' } = this.client;
     const edition = wanted ?? (location && { location, editorId });
     if (!edition) return;
     void this.open(edition.editorId === editorId ? { ...edition, camera: this.camera.getState() } : edition);

@@ -4,6 +4,8 @@ export interface PreviewDebuggerMessage {
   payload?: unknown;
   /** Numbers come from `sendMessageWithResponse`, strings from the runner of gameplay tests. */
   messageId?: number | string;
+  /** The scene editor that a message of the in-game editor concerns. */
+  editorId?: string;
   /** For "set" and "call", the keys that lead from the game to a field or a method. */
   path?: readonly string[];
   newValue?: unknown;

@@ -28,6 +28,7 @@ export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { c
   const { server } = host;
   const edition = useLazyValue(() => new InGameEdition(host));
   const { url, status } = useStoreValue(edition.store, (state) => state);
+  const isSwitching = status === 'switching';
   const hole = useStoreValue(holeStore, ({ rect }) => rect);
   const inGameEditorSettings = useInGameEditorSettings();
   const [hasDialogs, setHasDialogs] = useState(false);
@@ -79,12 +80,18 @@ export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { c
         title={t('Game Preview')}
         sandbox={gameFrameSandbox}
         src={url || undefined}
-        style={{ display: 'block', width: '100%', height: '100%', border: 0 }}
+        style={{
+          display: 'block',
+          width: '100%',
+          height: '100%',
+          border: 0,
+          visibility: isSwitching ? 'hidden' : undefined,
+        }}
         onPointerOver={takeFocus}
       />
       {hole && (
         <>
-          <ObjectsDropLayer edition={edition} />
+          {!isSwitching && <ObjectsDropLayer edition={edition} />}
           <div
             style={{
               position: 'absolute',
@@ -95,7 +102,9 @@ export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { c
               pointerEvents: 'none',
             }}
           >
-            {status === 'loading' && <LoadingPlaceholder style={{ position: 'absolute', inset: 0 }} />}
+            {(status === 'loading' || isSwitching) && (
+              <LoadingPlaceholder style={{ position: 'absolute', inset: 0 }} />
+            )}
             {status === 'failed' && (
               <BlockingOverlay>
                 <ColumnStack alignItems="center">

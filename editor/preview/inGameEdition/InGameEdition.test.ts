@@ -32,11 +32,16 @@ function setUp() {
     launch,
   });
   edition.connect();
-  async function reportStatus(gameFrameLoadId: string, id = 'embedded-game-frame', messageId?: string) {
+  async function reportStatus(
+    gameFrameLoadId: string,
+    id = 'embedded-game-frame',
+    messageId?: string,
+    editorId?: string,
+  ) {
     await vi.advanceTimersByTimeAsync(0);
     callbacks.onHandleParsedMessage?.({
       id,
-      parsedMessage: { command: 'status', messageId, payload: { gameFrameLoadId } },
+      parsedMessage: { command: 'status', messageId, editorId, payload: { gameFrameLoadId } },
     });
     await vi.advanceTimersByTimeAsync(0);
   }
@@ -45,7 +50,11 @@ function setUp() {
       id: 'embedded-game-frame',
       parsedMessage: { command: 'notifyGraphicsContextLost' },
     });
-  return { edition, launch, sendMessage, reportStatus, loseGraphicsContext };
+  const reportShown = async (editorId: string) => {
+    await reportStatus('1', undefined, undefined, editorId);
+    return edition.store.getState().status;
+  };
+  return { edition, launch, sendMessage, reportStatus, reportShown, loseGraphicsContext };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -98,6 +107,32 @@ test('what is edited after an export, but before the game shows it, leads to one
   expect(launch.mock.lastCall?.[0]).toMatchObject({ reasons: ['moved', 'post-launch-preview'] });
   await reportStatus('1');
   expect(launch).toHaveBeenCalledTimes(3);
+});
+
+test('the scene of another editor cannot be changed until the game shows the new one, however long that takes', async () => {
+  const { edition, launch, reportShown } = setUp();
+  edition.switchTo(scene('Menu'));
+  expect(await reportShown('Menu')).toBe('running');
+  edition.notifyChanges({ shouldReloadProjectData: true });
+  let finish = (_isLaunched: boolean) => {};
+  launch.mockImplementation(() => new Promise((resolve) => (finish = resolve)));
+  const switchTo = (name: string) => {
+    edition.switchTo(scene(name));
+    return edition.store.getState().status;
+  };
+  expect(['Level', 'Menu', 'Level'].map(switchTo)).toEqual(['switching', 'running', 'switching']);
+  finish(true);
+  // A hot reload reports the former scene once more.
+  expect(await reportShown('Menu')).toBe('switching');
+  expect(await reportShown('Level')).toBe('running');
+  finish(true);
+  await reportShown('Level');
+
+  edition.notifyChanges({ shouldReloadProjectData: true });
+  expect(switchTo('Menu')).toBe('switching');
+  finish(false);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(edition.store.getState().status).toBe('failed');
 });
 
 test('what a failed launch should have reloaded comes with the next one, which does not start by itself', async () => {

@@ -52,10 +52,11 @@ function describeTarget(target: InGameEditionTarget): string {
 
 /** The game in which scenes are edited: what it shows, and what it has to reload first. One launch runs at a time. */
 export class InGameEdition {
-  readonly store = new Store<{ url: string; status: 'loading' | 'running' | 'failed' }>({
-    url: '',
-    status: 'loading',
-  });
+  readonly store = new Store<{
+    url: string;
+    /** While it is switching, the game runs, but still shows what another editor edits. */
+    status: 'loading' | 'switching' | 'running' | 'failed';
+  }>({ url: '', status: 'loading' });
   /** The iframe, while it is mounted. */
   element: HTMLIFrameElement | null = null;
 
@@ -69,12 +70,14 @@ export class InGameEdition {
   /** What failed launches should have reloaded. It would fail again, so it starts no launch, but comes with the next one. */
   #failed = noHotReloadRequest;
   #target: InGameEditionTarget | null = null;
+  /** The editor whose scene the game shows. Null when it can't show any. */
+  #shownEditorId: string | null = null;
   readonly #cameras = new Map<string, EditorCameraState3D>();
 
   constructor(private readonly host: InGameEditionHost) {}
 
   get #isRunning(): boolean {
-    return this.store.getState().status === 'running';
+    return ['switching', 'running'].includes(this.store.getState().status);
   }
 
   hasFocus(): boolean {
@@ -85,12 +88,14 @@ export class InGameEdition {
   connect(): () => void {
     const { server } = this.host;
     const unregister = server.registerCallbacks({
-      onHandleParsedMessage: ({ id, parsedMessage: { command, messageId, payload } }) => {
+      onHandleParsedMessage: ({ id, parsedMessage }) => {
+        const { command, messageId, payload } = parsedMessage;
         if (id !== embeddedGameFrameDebuggerId) return;
         if (command === 'notifyGraphicsContextLost') this.#restart();
         if (command !== 'status') return;
         if (SafeExtractor.extractStringProperty(payload, 'gameFrameLoadId') !== String(this.#loadNumber))
           return;
+        this.#shownEditorId = SafeExtractor.extractStringProperty(parsedMessage, 'editorId');
         this.#onAnswer();
         // It has opened a scene, which lacks what was edited while it was loading.
         if (messageId === undefined) this.#reloadPending();
@@ -164,6 +169,7 @@ export class InGameEdition {
     if (this.#isLaunching) {
       // The game that is on its way opens the earlier target.
       this.notifyChanges(isOtherTarget ? { ...request, shouldReloadProjectData: true } : request);
+      if (this.#isRunning) this.#showWhatRuns();
       return;
     }
     const combined = [this.#pending, request].reduce(mergeHotReloadRequests, this.#failed);
@@ -179,12 +185,16 @@ export class InGameEdition {
     this.#failed = noHotReloadRequest;
     this.#isLaunching = true;
     // A page that did not start may be stuck. Its process ends during the export.
-    if (!this.#isRunning) {
+    if (this.#isRunning) this.#showWhatRuns();
+    else {
       this.#stopTimers();
       this.store.update({ status: 'loading', url: this.#location && 'about:blank' });
     }
     void this.host.launch({ ...target, ...combined, editorCameraState3D: camera }).then((isLaunched) => {
-      if (!isLaunched) this.#failed = mergeHotReloadRequests(this.#failed, combined);
+      if (!isLaunched) {
+        this.#failed = mergeHotReloadRequests(this.#failed, combined);
+        if (this.store.getState().status === 'switching') return this.#onFailed();
+      }
       if (this.#isRunning) this.#checkLater();
       // A page that is loading ends the launch when it starts, or fails to.
       else if (this.#watchdog !== null) return;
@@ -260,8 +270,14 @@ export class InGameEdition {
     this.#check = null;
   }
 
+  /** What users would change in the scene of another editor would be lost. */
+  #showWhatRuns(): void {
+    const isOther = this.#shownEditorId !== null && this.#shownEditorId !== this.#target?.editorId;
+    this.store.update({ status: isOther ? 'switching' : 'running' });
+  }
+
   #onFailed(): void {
-    this.#watchdog = null;
+    this.#stopTimers();
     this.store.update({ status: 'failed' });
     this.host.server.setEmbeddedGameFrameReady(false);
     this.#endLaunch();
@@ -269,8 +285,9 @@ export class InGameEdition {
 
   #onAnswer(): void {
     this.#stopTimers();
-    if (this.#isRunning) return;
-    this.store.update({ status: 'running' });
+    const wasRunning = this.#isRunning;
+    this.#showWhatRuns();
+    if (wasRunning) return;
     this.host.server.setEmbeddedGameFrameReady(true);
     this.#endLaunch();
   }
