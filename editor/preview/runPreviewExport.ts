@@ -1,6 +1,8 @@
 // biome-ignore-all lint/correctness/useHookAtTopLevel: the methods of the core library that start with "use" are no hooks.
 import type { DebuggerServerAddress } from '@app/channels';
 import type { AbstractFileSystemJS, Exporter, PreviewExportOptions } from '@core/library';
+import { hasUnappliedChanges } from '@editor/project/edits/edit';
+import { t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl, hasService } from '@foundation/services/serviceUrls';
 import { getAppVersionWithHash } from '@foundation/version';
@@ -31,6 +33,9 @@ export async function runPreviewExport(
 ): Promise<PreviewDebuggerMessage | null> {
   // Nothing may be awaited between this and the export: an edit could outdate the code again.
   await services.updateCode();
+  // A dialog edits the project in place: a rename, for one, only reaches the events on Apply.
+  if (options.isForGameplayTest && hasUnappliedChanges())
+    throw new Error(t('Apply or cancel the changes in the open dialog first.'));
   const fileSystem = files.makeAbstractFileSystem();
   const exporter = new vn.Exporter(fileSystem, vnrtRoot);
   const exportOptions = new vn.PreviewExportOptions(options.project, folder);

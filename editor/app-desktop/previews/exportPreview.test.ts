@@ -4,7 +4,8 @@ import { createCoreLibrary } from '@core/initialize';
 import { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import type { PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { runPreviewExport } from '@editor/preview/runPreviewExport';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { openDrafts } from '@editor/project/edits/internal/drafts';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { makeFolder } from '../testing/localModules';
 import { exportPreview } from './exportPreview';
 
@@ -100,4 +101,19 @@ it.each([true, false])('brings running games the scripts that they may lack: %s'
     ...{ isHotReload: true, debuggerConnection: null },
   });
   expect(JSON.stringify(message).includes('"scriptFiles"')).toBe(isCodeOutdated);
+});
+
+it('plays no gameplay test with the changes of a dialog that may still be canceled', async () => {
+  const draft = { changesCount: 1 } as Parameters<typeof openDrafts.add>[0];
+  openDrafts.add(draft);
+  onTestFinished(() => void openDrafts.delete(draft));
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const start = (isForGameplayTest: boolean) =>
+    exportPreview(
+      { project, isForGameplayTest, isCodeOutdated: () => false } as PreviewLaunchOptions,
+      services,
+      /* isHotReload */ true,
+    );
+  await expect(start(true)).rejects.toThrow('Apply or cancel the changes in the open dialog first.');
+  await start(false);
 });

@@ -1,5 +1,6 @@
 /** Events that name what no longer exists. They stay in the project, and do nothing. */
 import type { Project } from '@core/library';
+import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { type DiagnosticError, findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
 import { getExtensions } from '@editor/project/extensions';
 import { toEventId } from '../eventScript/eventPaths';
@@ -19,8 +20,9 @@ function listEvents(errors: readonly DiagnosticError[]): string {
   return places.join('; ') + (errors.length > maxListedEvents ? '; and others' : '');
 }
 
+/** Nothing while a dialog is open: events follow a rename on Apply, and a mend would break them when it is canceled. */
 const describeErrors = (errors: readonly DiagnosticError[]): string[] =>
-  errors.length > 0
+  errors.length > 0 && !hasUnappliedChanges()
     ? [
         `Some events use an object, variable, behavior, layer or instruction that doesn't exist, or a wrong value, and don't work: ${listEvents(errors)}.`,
       ]
