@@ -177,10 +177,12 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     await game.resources.loadScene(game.data, edited.scene);
     if (!isWanted()) return;
     this.dragged = null;
+    const selected = client.editorId === editorId ? this.selection : [];
     client.editorId = editorId;
     game.getSceneStack().show(edited.scene);
     this.remember(edited.scene.instances ?? []);
-    this.choose([]);
+    // Agents change the project also while the user drags something here.
+    this.choose(this.findAgain(selected));
     this.selectedLayer = '';
     this.showInnerArea(edited.area);
     this.isViewChosen = !!camera;
@@ -200,6 +202,11 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   private getObjectsById(): ReadonlyMap<string, RuntimeObject> {
     const objects = this.getScene().getAllInstances();
     return new Map(objects.map((object) => [object.persistentUuid, object]));
+  }
+  /** The objects that now stand for the same instances. */
+  private findAgain(objects: readonly RuntimeObject[]): RuntimeObject[] {
+    const current = this.getObjectsById();
+    return objects.flatMap(({ persistentUuid }) => current.get(persistentUuid) ?? []);
   }
   private remember(instances: readonly InstanceData[]): void {
     this.instances.clear();
@@ -536,8 +543,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
         this.getScene().createInstances([instance]);
       }
     }
-    const current = this.getObjectsById();
-    this.choose(this.selection.flatMap(({ persistentUuid }) => current.get(persistentUuid) ?? []));
+    this.choose(this.findAgain(this.selection));
   }
   updateObjects(objects: readonly ObjectData[]): void {
     const scene = this.getScene();

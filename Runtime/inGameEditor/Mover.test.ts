@@ -12,7 +12,7 @@ async function dragX(
   cubes: Cube[],
   mode: 'translate' | 'scale',
   settings: InstancesEditorSettings,
-  change: (pivot: { position: Vector3; scale: Vector3 }) => void,
+  change: (pivot: { position: Vector3; scale: Vector3 }, mover: Mover) => void,
 ) {
   const { get } = await playCubes(cubes);
   let moved: readonly RuntimeObject[] = [];
@@ -26,8 +26,9 @@ async function dragX(
   mover.setMode(mode);
   mover.take(cubes.map(({ name }) => get(name)));
   handles.axis = 'X';
+  handles.dragging = true;
   handles.dispatchEvent({ type: 'mouseDown', mode });
-  change(mover.pivot);
+  change(mover.pivot, mover);
   handles.dispatchEvent({ type: 'objectChange' });
   handles.dispatchEvent({ type: 'mouseUp', mode });
   return moved as RuntimeObject3D[];
@@ -64,6 +65,19 @@ test('objects that are resized together grow in the same direction, however they
     [100, 41, 50],
     [100, 20.5, 100],
   ]);
+});
+
+test('a drag goes on with the objects that a reload has made anew', async () => {
+  const box = { ...cube('Box', [10, 10, 10], [5, 0, 0]), instance: { persistentUuid: 'box' } };
+  const reloaded = (await playCubes([{ ...box, at: [5, 7, 0] }])).get('Box');
+  const moved = await dragX([box], 'translate', {}, ({ position }, mover) => {
+    position.x += 20;
+    mover.take([reloaded]);
+    expect(reloaded.getX()).toBe(25);
+    position.x += 20;
+  });
+  expect(moved).toEqual([reloaded]);
+  expect([reloaded.getX(), reloaded.getY()]).toEqual([45, 7]);
 });
 
 test('an object grows by whole cells of the grid', async () => {

@@ -78,11 +78,21 @@ export class Mover {
 
   take(objects: readonly RuntimeObject[]): void {
     const taken = objects.filter(isIn3D);
+    const uuids = new Set(taken.map(({ persistentUuid }) => persistentUuid));
     // Nothing would report where the others were left.
-    if (this.objects.some((object) => !taken.includes(object))) this.cancel();
+    if (this.objects.some(({ persistentUuid }) => !uuids.has(persistentUuid))) this.cancel();
+    const areNew = taken.some((object) => !this.objects.includes(object));
     this.objects = taken;
     if (this.objects.length === 0) {
       this.handles.detach();
+      return;
+    }
+    if (this.handles.dragging) {
+      // After a reload, the drag goes on with the objects that it has made.
+      if (areNew) {
+        this.moved = this.describeObjects();
+        this.move();
+      }
       return;
     }
     this.placePivot();
@@ -131,7 +141,10 @@ export class Mover {
 
   private begin(): void {
     this.start.copy(this.pivot.matrix);
-    this.moved = this.objects.map((object) => ({
+    this.moved = this.describeObjects();
+  }
+  private describeObjects(): Moved[] {
+    return this.objects.map((object) => ({
       object,
       before: readInstance(object),
       center: getCenter(object),

@@ -503,3 +503,31 @@ test('an object that is dragged by its body slides along the floor', async () =>
     await drawFrames();
   }
 });
+
+test('a drag goes on when an agent changes the project meanwhile', async () => {
+  const { mouse } = game.page;
+  await switchTo('scene 1', 'Yard', fromAbove);
+  await send({ command: 'setSelectedInstances', payload: { instanceUuids: ['b'] } });
+  await next('updateInstances');
+  await mouse.move(560, 278);
+  await drawFrames();
+  await mouse.down();
+  await mouse.move(600, 278, { steps: 2 });
+  const [yard, ...others] = data.layouts!;
+  const instances = [...yard!.instances!, cube('new', 0)];
+  const payload = {
+    shouldReloadResources: false,
+    projectData: { ...data, layouts: [{ ...yard!, instances }, ...others] },
+    runtimeGameOptions: {},
+  };
+  await send({ command: 'hotReload', payload });
+  await next('hotReloader.logs');
+  await vi.waitUntil(async () => (await castRays([])).editedLocation, { timeout: patience });
+  await mouse.move(620, 278);
+  await mouse.up();
+  const { updatedInstances } = await next<InstanceChanges>(
+    'updateInstances',
+    (message) => (message.payload as InstanceChanges).updatedInstances.length > 0,
+  );
+  expect(updatedInstances).toMatchObject([{ persistentUuid: 'b', x: expect.closeTo(560, -1), y: 250 }]);
+});
