@@ -323,19 +323,20 @@ test('a scene that was preloaded gets what the editor has put there since', asyn
   expect(await game.page.evaluate('gamePage.game.resources.getLoadedNames()')).toContain('lily');
 });
 
-test('the first 3D object requires a restart', async () => {
+test('the first 3D object requires a restart, like a changed JavaScript file of an extension', async () => {
   const scriptFiles = [
     { path: 'pond.js', hash: 1 },
     { path: 'vnrt-3d.js', hash: 0 },
   ];
   const payload = {
     shouldReloadResources: false,
+    isRestartNeeded: true,
     projectData: makeGame(),
     runtimeGameOptions: { ...editor.getOptions(), scriptFiles },
   };
   await editor.send({ command: 'hotReload', payload });
   expect(await editor.next('hotReloader.logs')).toMatchObject({
-    logs: [{ kind: 'error' }, { kind: 'info' }],
+    logs: [{ kind: 'error' }, { kind: 'error' }, { kind: 'info' }],
   });
 });
 

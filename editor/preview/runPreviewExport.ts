@@ -134,7 +134,7 @@ function describePreview(
 function makeReloadMessage(
   exporter: Exporter,
   exportOptions: PreviewExportOptions,
-  { project, shouldHardReload, shouldReloadResources }: PreviewLaunchOptions,
+  { project, shouldHardReload, shouldReloadResources, isRestartNeeded }: PreviewLaunchOptions,
 ): PreviewDebuggerMessage {
   if (shouldHardReload) return { command: 'hardReload' };
   const projectData = new vn.SerializerElement();
@@ -143,6 +143,7 @@ function makeReloadMessage(
   exporter.serializeRuntimeGameOptions(exportOptions, runtimeGameOptions);
   const payload = {
     shouldReloadResources,
+    isRestartNeeded,
     projectData: vn.Serializer.toJSObject(projectData),
     runtimeGameOptions: vn.Serializer.toJSObject(runtimeGameOptions),
   };

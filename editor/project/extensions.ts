@@ -35,6 +35,12 @@ export const bringsCode = (extension: EventsFunctionsExtension): boolean =>
   extension.tests.tests.length > 0 ||
   hasJavaScriptEvents(extension);
 
+/** Whether extensions run any of these resources as scripts. */
+export const areSourceFiles = (project: Project, resourceNames: readonly string[]): boolean =>
+  getExtensions(project).some(({ sourceFiles }) =>
+    sourceFiles.items.some(({ resourceName }) => resourceNames.includes(resourceName)),
+  );
+
 /** For an extension that may be anyone's: its code only runs once the user has agreed. */
 export function distrustCode(extension: EventsFunctionsExtension): void {
   extension.isUntrusted = bringsCode(extension);

@@ -6,6 +6,8 @@ import { reloadScripts } from './reloadScripts';
 
 export interface HotReloadRequest {
   shouldReloadResources: boolean;
+  /** Whether there are changes that only a new page can bring. */
+  isRestartNeeded?: boolean;
   projectData: GameData;
   runtimeGameOptions: RuntimeOptions;
 }
@@ -44,6 +46,11 @@ export async function hotReload(
     forgetReportedErrors();
     if (needs3D(runtimeGameOptions) && !needs3D(game.options))
       logs.push({ kind: 'error', message: 'The game has to start again to be seen in three dimensions.' });
+    if (request.isRestartNeeded)
+      logs.push({
+        kind: 'error',
+        message: 'The game has to start again to run the scripts that have changed.',
+      });
     await reloadScripts(game.options, runtimeGameOptions, logs);
     game.options = { ...game.options, ...runtimeGameOptions };
     game.data = data;

@@ -159,6 +159,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
         !edition && (outdatedParts.has('code') || store.getState().outdatedPreviewParts.has('code')),
       shouldReloadResources:
         options.shouldReloadResources ?? (!!options.hotReload && outdatedParts.has('files')),
+      isRestartNeeded: outdatedParts.has('sourceFiles'),
       shouldHardReload: !!options.shouldHardReload,
       fullLoadingScreen: !!options.fullLoadingScreen,
       // A link can lead to anyone's game, which must not learn who has opened it.

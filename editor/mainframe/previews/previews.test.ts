@@ -176,6 +176,27 @@ describe('A preview', () => {
     ]);
   });
 
+  it('has to start again after a JavaScript file of an extension has changed', async () => {
+    const { frame, launched } = start();
+    const notifyChanges = vi.fn();
+    gameFrames.embeddedGameFrame = { notifyChanges } as Partial<InGameEdition> as InGameEdition;
+    onTestFinished(() => {
+      gameFrames.embeddedGameFrame = null;
+    });
+    const project = frame.store.getState().currentProject!;
+    const restartsAfter = async (change: () => void) => {
+      change();
+      await launchPreviewWithOptions(frame, { hotReload: true });
+      return [launched.at(-1)?.isRestartNeeded, notifyChanges.mock.lastCall?.[0].shouldHardReload];
+    };
+    const save = (identifier: string) => () => notifyResourceExternallyChanged({ identifier });
+    expect(await restartsAfter(save('assets/image.file'))).toEqual([false, false]);
+    expect(await restartsAfter(save('assets/javascript.file'))).toEqual([true, true]);
+    expect(await restartsAfter(save('assets/image.file'))).toEqual([false, false]);
+    const replace = () => edit({ kind: 'resources', place: { project }, resourceNames: ['javascript'] });
+    expect(await restartsAfter(replace)).toEqual([true, true]);
+  });
+
   it('gets new code with new data when an edit elsewhere may have outdated it', async () => {
     const { frame, launchPreview } = start();
     const project = frame.store.getState().currentProject!;

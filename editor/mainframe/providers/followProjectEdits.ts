@@ -3,6 +3,7 @@ import { gameFrames } from '@editor/preview/gameFrames';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { EditKind, EditTarget } from '@editor/project/edits/EditTarget';
 import { subscribeToEdits } from '@editor/project/edits/edit';
+import { areSourceFiles } from '@editor/project/extensions';
 import {
   registerOnResourceExternallyChangedCallback,
   unregisterOnResourceExternallyChangedCallback,
@@ -50,6 +51,7 @@ export function followProjectEdits(frame: Frame): () => void {
     // In the folder of a preview, the new file may have the name of the former one.
     if (target.kind === 'resources' && target.resourceNames) markAsOutdated(frame, 'files');
     const request = getHotReloadRequest(target);
+    if (request?.shouldHardReload) markAsOutdated(frame, 'sourceFiles');
     // Only noted: the scene editor that shows the game sends it most changes without a reload.
     if (request || isCodeOutdated)
       gameFrames.embeddedGameFrame?.notifyChanges({
@@ -88,8 +90,16 @@ export function followResourceFiles(frame: Frame): () => void {
     markAsOutdated(frame, 'files');
     // The folder of a project also has files that are no resources.
     const path = identifier.replaceAll('\\', '/');
-    if (currentProject?.getResourcesManager().resources.some(({ file }) => file === path))
-      notifyInGameEditor(frame, { shouldReloadResources: true, reasons: ['changed-resource-file'] });
+    const changed = currentProject?.getResourcesManager().resources.filter(({ file }) => file === path);
+    if (!currentProject || !changed?.length) return;
+    const names = changed.map(({ name }) => name);
+    const shouldHardReload = areSourceFiles(currentProject, names);
+    if (shouldHardReload) markAsOutdated(frame, 'sourceFiles');
+    notifyInGameEditor(frame, {
+      shouldReloadResources: true,
+      shouldHardReload,
+      reasons: ['changed-resource-file'],
+    });
   });
   return () => unregisterOnResourceExternallyChangedCallback(id);
 }
@@ -111,7 +121,11 @@ function getHotReloadRequest(target: EditTarget): Partial<HotReloadRequest> | nu
     case 'extensions':
       return { shouldReloadProjectData: true };
     case 'resources':
-      return { shouldReloadProjectData: true, shouldReloadResources: true };
+      return {
+        shouldReloadProjectData: true,
+        shouldReloadResources: true,
+        shouldHardReload: areSourceFiles(target.place.project, target.resourceNames ?? []),
+      };
     // It runs no events of scenes, and the operations on project items send requests of their own.
     case 'events':
     case 'projectItems':

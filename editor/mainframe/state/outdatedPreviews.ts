@@ -4,6 +4,8 @@ import type { Frame } from './Frame';
 export type PreviewPart =
   /** The contents of resource files. */
   | 'files'
+  /** The JavaScript files of extensions. A page can't run them twice: the game has to start again. */
+  | 'sourceFiles'
   /** The scripts of events, and of the types of objects, behaviors and effects that the project uses. */
   | 'code';
 

@@ -45,6 +45,7 @@ const makeLaunchOptions = (project: Project): PreviewLaunchOptions => ({
   shouldGenerateScenesEventsCode: true,
   isCodeOutdated: () => false,
   shouldReloadResources: false,
+  isRestartNeeded: false,
   shouldHardReload: false,
   fullLoadingScreen: false,
   fallbackAuthor: null,
