@@ -5,6 +5,7 @@ import { playScene } from '../../../testing/playScene';
 import { sharedStates } from '../messageManager';
 import '../multiplayertools';
 import { peers } from '../peerJsHelper';
+import { forgetHostScenes } from './sharedScenes';
 
 const players = [1, 2].map((number) => ({ number, name: '', isConnected: true }));
 peers.lobby = { id: '', own: 2, host: 1, players, isRunning: true, minPlayers: 1, maxPlayers: 8 };
@@ -55,6 +56,44 @@ test.each([
   const next = hear(starts, 'Scene');
   expect([next.getName(), next === level]).toEqual(['Scene', starts === 1]);
   expect(hear(starts, 'Scene')).toBe(next);
+});
+
+test('players follow who becomes the host during a pause, and restarts the level from there', async () => {
+  const { game, run } = await playScene([], [], { data: { layouts: [{ name: 'Pause' }] } });
+  const stack = game.getSceneStack();
+  const level = stack.getCurrentScene()!;
+  const hear = (names: string[], allStarts: number[]) => {
+    const content = { names, starts: allStarts.at(-1), allStarts };
+    sharedStates['scenes']!.receive(stack.getCurrentScene()!, content, 1);
+    run(1);
+    return stack.getCurrentScene()!;
+  };
+  hear(['Scene'], [1]);
+  expect(hear(['Scene', 'Pause'], [1, 2]).getName()).toBe('Pause');
+  forgetHostScenes(true);
+  hear(['Scene', 'Pause'], [5, 6]);
+  const next = hear(['Scene'], [7]);
+  expect([next.getName(), next === level]).toEqual(['Scene', false]);
+  expect(hear(['Scene'], [7])).toBe(next);
+});
+
+test('players whose events are ahead restart the level once, also by way of a scene that the host leaves at once', async () => {
+  const { game, run } = await playScene([], [], { data: { layouts: [{ name: 'Loading' }] } });
+  const getScene = () => game.getSceneStack().getCurrentScene()!;
+  const hear = (starts: number) => {
+    sharedStates['scenes']!.receive(getScene(), { names: ['Scene'], starts }, 1);
+    run(1);
+    return getScene();
+  };
+  const level = hear(1);
+  for (const sceneName of ['Loading', 'Scene']) {
+    getScene().request = { kind: 'replace', sceneName, stopsOthers: true };
+    run(1);
+    hear(1);
+  }
+  const restarted = getScene();
+  expect([restarted.getName(), restarted === level]).toEqual(['Scene', false]);
+  expect(hear(3)).toBe(restarted);
 });
 
 test('players who were away while the host paused go on, but not after a restart', async () => {

@@ -42,7 +42,10 @@ export function forgetHostScenes(waitsForNewHost = false): void {
   isMigrating = waitsForNewHost;
 }
 export function noteSceneStart(scene: RuntimeScene): void {
-  if (!following && started && isSame(getNames(scene), started)) lastRestart = performance.now();
+  const names = getNames(scene);
+  // Where the host still was at last: a short scene between, such as "Loading", may never be told.
+  const wasThere = [started, known?.names].some((former) => former && isSame(names, former));
+  if (!following && wasThere) lastRestart = performance.now();
   noteSceneResumed(scene);
 }
 export function noteSceneResumed(scene: RuntimeScene): void {
@@ -50,11 +53,8 @@ export function noteSceneResumed(scene: RuntimeScene): void {
   following = null;
 }
 
-const getNames = (scene: RuntimeScene): string[] =>
-  scene
-    .getGame()
-    .getSceneStack()
-    ._stack.map((each) => each.getName());
+const getStack = (scene: RuntimeScene) => scene.getGame().getSceneStack()._stack;
+const getNames = (scene: RuntimeScene): string[] => getStack(scene).map((each) => each.getName());
 const isSame = (some: readonly string[], others: readonly string[]) =>
   JSON.stringify(some) === JSON.stringify(others);
 
@@ -66,7 +66,9 @@ sharedStates['scenes'] = {
       timer._time,
       timer._paused,
     ]);
-    return { names: getNames(scene), starts: getStart(scene).number, timers };
+    const numbers = getStack(scene).map((each) => getStart(each).number);
+    const allStarts = numbers.length > 1 ? numbers : undefined;
+    return { names: getNames(scene), starts: getStart(scene).number, allStarts, timers };
   },
   receive(scene, content, from) {
     if (from !== peers.lobby?.host || !isRecord(content) || !Array.isArray(content['names'])) return;
@@ -92,6 +94,10 @@ sharedStates['scenes'] = {
       if (!hasFollowed) return follow(scene, names, true);
     }
     heardStarts.set(scene, known.starts);
+    // A new host can restart the level from a pause. Earlier versions of the game only tell of the current scene.
+    const allStarts = Array.isArray(content['allStarts']) ? content['allStarts'] : [];
+    for (const [index, each] of getStack(scene).entries())
+      if (index in allStarts && !heardStarts.has(each)) heardStarts.set(each, Number(allStarts[index]));
     // The next message of the same frame can agree with the scene again, but a restart still has to come.
     if (following && scene.request === following && !isRestart(following, scene)) scene.request = null;
     if (Array.isArray(content['timers'])) followTimers(scene, content['timers']);
@@ -100,7 +106,7 @@ sharedStates['scenes'] = {
 
 /** Whether the host has left a pause for another run of the scene under it, which this player still has. */
 function isOtherStart(scene: RuntimeScene, { names, starts }: HostScenes): boolean {
-  const own = scene.getGame().getSceneStack()._stack[names.length - 1];
+  const own = getStack(scene)[names.length - 1];
   const heard = own && heardStarts.get(own);
   return heard !== undefined && heard !== starts;
 }
