@@ -308,19 +308,39 @@ test('a player keeps the variable that they take when a scene starts', async () 
 
 test('a player who claims what no game has keeps nobody from the news of the host', async () => {
   const { players, play } = await playTogether(2);
-  const [host] = players;
+  const [host, guest] = players;
   const { ask } = host!.peers.connection!;
   let longest = 0;
   vi.spyOn(host!.peers.connection!, 'ask').mockImplementation(function (this: LobbyConnection, request) {
     longest = Math.max(longest, JSON.stringify(request).length);
     return ask.call(this, request);
   });
-  for (let i = 0; i < 3000; i++) {
+  for (let i = 0; i < 6000; i++) {
     const content = { key: `game/${i}${'x'.repeat(100)}`, owner: 2 };
     host!.peers.onMessage(2, { kind: 'variable owner', content });
   }
   play(5000);
   expect(longest).toBeLessThan(50_000);
+
+  guest!.variables.takeVariableOwnership(guest!.scene, guest!.turn);
+  guest!.turn.setNumber(7);
+  play(500);
+  expect(host!.turn.getAsNumber()).toBe(7);
+});
+
+test('a player who asks again and again gets a value once a second, and only from the host', async () => {
+  const { players, play } = await playTogether(3);
+  const [host, guest, other] = players;
+  guest!.variables.takeVariableOwnership(guest!.scene, guest!.turn);
+  play(500);
+  const sent = [host!, other!].map(({ peers }) => vi.spyOn(peers, 'send'));
+  for (let time = 0; time < 1900; time += 100) {
+    for (const { peers } of [host!, other!])
+      peers.onMessage(2, { kind: 'promised variables', content: ['game/Turn', 'game/Turn'] });
+    play(100);
+  }
+  const answers = sent.map(({ mock }) => mock.calls.filter(([kind]) => kind === 'variable owner').length);
+  expect(answers).toEqual([2, 0]);
 });
 
 test('a newcomer has all that the host tells, also when it is too long for one message', async () => {

@@ -104,7 +104,9 @@ export function forgetMessages(): void {
 
 /** In milliseconds. */
 const pings = new Map<number, number>();
-peers.on('ping', (sentAt, from) => peers.send('pong', sentAt, { to: from, isState: true }));
+peers.on('ping', (sentAt, from) => {
+  if (typeof sentAt === 'number') peers.send('pong', sentAt, { to: from, isState: true });
+});
 peers.on('pong', (sentAt, from) => void pings.set(from, Math.round(performance.now() - Number(sentAt))));
 let lastPing = 0;
 

@@ -30,6 +30,9 @@ const longestShort = 10_000;
  * then. By the keys, with the time when they first asked.
  */
 const promised = new Map<string, number>();
+/** When this player, as the host, has answered that. In milliseconds: a value can be much longer than the question. */
+const answerTimes = new Map<string, number>();
+const answerInterval = 1000;
 const notShared = new WeakSet<Variable>();
 let changes = new RecentChanges();
 
@@ -140,7 +143,8 @@ peers.on('variable owner', (content, from) => {
   if (!isRecord(content) || typeof content['key'] !== 'string' || typeof content['owner'] !== 'number')
     return;
   const { key, owner } = content as { key: string; owner: number };
-  if (!owners.has(key) && (owners.size >= mostOwners || key.length > longestKey)) return;
+  const isTooMuch = !owners.has(key) && (owners.size >= mostOwners || key.length > longestKey);
+  if (isTooMuch && !listCurrentVariables().has(key)) return;
   const present = peers.resolve(owners.get(key) ?? 0);
   if (from !== present && from !== peers.lobby?.host && from !== owner) return;
   const { own, host } = peers.lobby ?? {};
@@ -172,9 +176,16 @@ function askForPromised(now: number): void {
   if (wanted.length > 0) peers.send('promised variables', wanted, { to: host });
 }
 peers.on('promised variables', (content, from) => {
+  const { own, host } = peers.lobby ?? {};
+  if (own !== host || !Array.isArray(content)) return;
   const variables = listCurrentVariables();
-  for (const key of new Set(Array.isArray(content) ? content : []))
-    if (owners.get(key) === from) tellOwner(key, from, variables.get(key));
+  const now = performance.now();
+  for (const key of content) {
+    const answeredAt = answerTimes.get(key) ?? Number.NEGATIVE_INFINITY;
+    if (owners.get(key) !== from || now - answeredAt < answerInterval) continue;
+    answerTimes.set(key, now);
+    tellOwner(key, from, variables.get(key));
+  }
 });
 
 function changeOwner(key: string, owner: number): void {
@@ -205,6 +216,7 @@ function setOwner(scene: RuntimeScene, variable: Variable, owner: number): void 
 export function resetVariableOwners(): void {
   owners.clear();
   promised.clear();
+  answerTimes.clear();
   joinedAt = performance.now();
   changes = new RecentChanges();
 }

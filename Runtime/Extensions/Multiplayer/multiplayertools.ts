@@ -287,8 +287,17 @@ peers.on('state', (content, from) => {
   }
 });
 
+/** No game changes the scene so often: it would only hold up what there is to tell. In milliseconds. */
+const mostAsked = 5;
+const askedInterval = 5000;
+let asked: { from: number; time: number }[] = [];
+
 /** Whoever enters a scene, or comes back, needs all that is there. */
-peers.on('whole state', () => {
+peers.on('whole state', (_, from) => {
+  const now = performance.now();
+  asked = asked.filter(({ time }) => now - time < askedInterval);
+  if (asked.filter((each) => each.from === from).length >= mostAsked) return;
+  asked.push({ from, time: now });
   isWholeAsked = true;
 });
 
