@@ -362,6 +362,20 @@ test('a newcomer has all that the host tells, also when it is too long for one m
   expect([score, turn].map((variable, i) => variable.getAsString() === texts[i])).toEqual([true, true]);
   expect(scene.getObjects('Crab').length).toBe(12);
 
+  // What rests takes little of the network from then on, and nothing waits long for its turn when all of it changes.
+  play(3000);
+  const send = vi.spyOn(getSocket(host!), 'send');
+  play(10_000);
+  expect(send.mock.calls.reduce((sum, [data]) => sum + String(data).length, 0)).toBeLessThan(2_000_000);
+  const long = [host!, guest].map((player) => [
+    player.score,
+    player.turn,
+    ...player.scene.getObjects('Crab').map((crab) => crab.getVariables().get('Note')),
+  ]);
+  for (const variable of long[0]!) variable.setString(`${variable.getAsString()}!`);
+  play(1500);
+  expect(long[1]!.map((variable) => variable.getAsString().at(-1))).toEqual(long[0]!.map(() => '!'));
+
   // Others can't fill the memory of the host, who still hears of short values.
   const names = ['First', 'Second'];
   const seen = names.map((name) => host!.scene.getVariables().get(name));

@@ -7,6 +7,8 @@ import {
 } from '@runtime/engine';
 import { isRecord } from './internal/isRecord';
 import { RecentChanges } from './internal/RecentChanges';
+import { Room } from './internal/Room';
+import { Turns } from './internal/Turns';
 import { halve, sharedStates } from './messageManager';
 import { peers, settlingTime } from './peerJsHelper';
 
@@ -22,8 +24,7 @@ const joinTimes = new Map<number, number>();
 const mostOwners = 5000;
 const mostUnknown = 100;
 const longestKey = 300;
-/** In characters. Whoever owns the variables next has to tell of them, too. Short values always find room. */
-const mostShared = 2_000_000;
+/** In characters. Values of this length always find room. */
 const longestShort = 10_000;
 /**
  * Given to this player in scenes that they have yet to enter. There they ask for the value, since it can change until
@@ -35,6 +36,7 @@ const answerTimes = new Map<string, number>();
 const answerInterval = 1000;
 const notShared = new WeakSet<Variable>();
 let changes = new RecentChanges();
+const turns = new Turns();
 
 let game: RuntimeGame | null = null;
 addGameCompanion((page) => {
@@ -65,28 +67,22 @@ function findKey(scene: RuntimeScene, wanted: Variable): string | undefined {
   return undefined;
 }
 
-function follow(variable: Variable, value: unknown): void {
-  const [own, text] = [variable.toJson(), JSON.stringify(value)];
-  // An unchanged structure keeps its children, which events may hold.
-  if (own === text) return;
-  if (text.length > Math.max(longestShort, own.length) && !hasRoom(variable, text.length)) return;
-  variable.fromObject(value);
-}
-function hasRoom(variable: Variable, length: number): boolean {
-  let total = length;
-  for (const each of listCurrentVariables().values()) if (each !== variable) total += each.toJson().length;
-  return total <= mostShared;
-}
+/** What isn't shared takes no room. */
+const room = new Room(longestShort, () =>
+  [...listCurrentVariables().values()].filter((variable) => !notShared.has(variable)),
+);
 
 sharedStates['variables'] = {
-  collect(scene, { now, isWhole }) {
+  collect(scene, { now, isWhole, isAsked }) {
     const own = peers.lobby?.own;
     if (isWhole) askForPromised(now);
+    turns.beginMessage();
+    if (isAsked) changes.repeatLong();
     const values: Record<string, unknown> = {};
     for (const [key, variable] of listVariables(scene)) {
       // Others change it, so that nothing told before counts once it is this player's again.
-      if (peers.resolve(owners.get(key) ?? 0) !== own) changes.forget(key);
-      else if (!notShared.has(variable)) values[key] = variable.toObject();
+      if (peers.resolve(owners.get(key) ?? 0) !== own) changes.repeat(key);
+      else if (!notShared.has(variable) && changes.isDue(key, turns)) values[key] = variable.toObject();
     }
     return changes.pick(values, isWhole);
   },
@@ -95,7 +91,7 @@ sharedStates['variables'] = {
     for (const [key, variable] of listVariables(scene)) {
       if (!Object.hasOwn(content, key) || notShared.has(variable)) continue;
       if (peers.resolve(owners.get(key) ?? 0) !== from) continue;
-      follow(variable, content[key]);
+      room.follow(variable, content[key]);
     }
   },
   divide: (content) => (isRecord(content) ? halve(content) : []),
@@ -157,7 +153,7 @@ peers.on('variable owner', (content, from) => {
   }
   changeOwner(key, owner);
   const variable = isGiven && listCurrentVariables().get(key);
-  if (variable && !notShared.has(variable)) follow(variable, content['value']);
+  if (variable && !notShared.has(variable)) room.follow(variable, content['value']);
 });
 function askForPromised(now: number): void {
   const { own = 0, host } = peers.lobby ?? {};

@@ -7,8 +7,8 @@ import {
 } from '@runtime/engine';
 import { type Choice, InstanceChanges } from './internal/instanceState';
 import { isRecord } from './internal/isRecord';
-import { objectProperties } from './internal/objectProperties';
-import { behaviorType, getSharedInstances, type InstanceNews } from './internal/sharedInstances';
+import { behaviorType, objectProperties } from './internal/objectProperties';
+import { getSharedInstances, type InstanceNews } from './internal/sharedInstances';
 import { halve, sharedStates } from './messageManager';
 import { peers, settlingTime } from './peerJsHelper';
 
@@ -92,7 +92,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     if (!this.isTold) this.changes = new InstanceChanges();
     if (isWhole) {
       // Somebody has asked, or nobody knows it yet.
-      if (this.lastWhole === Number.NEGATIVE_INFINITY) this.changes.pieces.repeat();
+      if (this.lastWhole === Number.NEGATIVE_INFINITY) this.changes.repeat();
       this.lastWhole = now;
     }
     this.isTold = true;
@@ -106,9 +106,9 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     this.lastWhole = Number.NEGATIVE_INFINITY;
   }
   private describe(choice: Choice): InstanceNews | undefined {
-    const { writer } = getSharedInstances(this.getScene());
+    const { writer, turns } = getSharedInstances(this.getScene());
     const isShared = (name: string) => name !== this.name && !this.notSynchronized.has(name);
-    const values = this.changes.pick(this.owner, writer, choice, isShared);
+    const values = this.changes.pick(this.owner, writer, choice, isShared, turns);
     const news = values && { object: this.owner.name, owner: this.properties.playerNumber, values };
     // If the events of its new owner had created it, too, that player would have told of it by then.
     const mayHaveTwin = this.isOwn() || this.getAge() < settlingTime;
@@ -126,7 +126,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   /** With all that the new owner needs to go on with it. Newcomers also need what was told before they came. */
   give(now: number, isToNewcomer = false): void {
     this.lastGiven = now;
-    if (isToNewcomer) this.changes.pieces.repeat();
+    if (isToNewcomer) this.changes.repeat();
     if (!this.id) getSharedInstances(this.getScene()).name(this, makeId());
     this.tellOwner(this.describe({ isWhole: true, hasBehaviors: true, isGiven: true }));
   }

@@ -74,7 +74,7 @@ test.each([objects.Painted, objects.Tiled])('others see the changed tiles of a $
   tell(20, true);
   expect(look(other)).toEqual(look(own));
   other.removeTileAtGridCoordinates(50, 50);
-  changes.pieces.repeat();
+  changes.repeat();
   tell(60);
   expect(look(other)).toEqual(look(own));
 

@@ -1,11 +1,14 @@
 /** The state of an instance as its owner sends it to the other players, who can send anything. */
-import { type EffectList, type RuntimeObject, type Saved, savedClasses } from '@runtime/engine';
+import { type EffectList, perScene, type RuntimeObject, type Saved, savedClasses } from '@runtime/engine';
 import { hasPieces } from '../../internal/pieces';
 import { type Encoded, FieldReader, FieldWriter, type SavedFields } from '../../internal/savedFields';
 import { mayHaveEffects } from './addedEffects';
 import { isRecord } from './isRecord';
+import { behaviorType } from './objectProperties';
 import { PieceNews } from './PieceNews';
 import { RecentChanges } from './RecentChanges';
+import { Room } from './Room';
+import type { Turns } from './Turns';
 
 /** What has changed, or all of it. Each by its name. */
 export interface InstanceValues {
@@ -32,15 +35,23 @@ export class InstanceChanges {
   private readonly fields = new RecentChanges();
   private readonly variables = new RecentChanges();
   private readonly behaviors = new RecentChanges();
-  readonly pieces = new PieceNews();
+  private readonly pieces = new PieceNews();
 
+  /** Somebody needs all of it. */
+  repeat(): void {
+    this.pieces.repeat();
+    for (const changes of [this.fields, this.variables, this.behaviors]) changes.repeatLong();
+  }
   /** Returns undefined when there is nothing. */
   pick(
     object: RuntimeObject,
     writer: FieldWriter,
     { isWhole, hasBehaviors, isGiven }: Choice,
     isShared: (behaviorName: string) => boolean,
+    turnsOfAll?: Turns,
   ): InstanceValues | undefined {
+    // A new owner needs everything at once.
+    const turns = isGiven ? undefined : turnsOfAll;
     const writtenFields = writer.writeFields(object, 0, isWhole ? undefined : this.fields.isKnown);
     delete writtenFields[frameRecord];
     const written: Record<string, unknown> = {};
@@ -52,13 +63,13 @@ export class InstanceChanges {
     }
     const values: Record<string, unknown> = {};
     for (const [name, variable] of Object.entries(object.getVariables()._variables.items))
-      values[name] = variable.toObject();
+      if (this.variables.isDue(name, turns)) values[name] = variable.toObject();
 
     const findTimelessState = (name: string) =>
       isInstance(writtenFields[name]) ? (Reflect.get(object, name) as Saved).getTimelessState?.() : undefined;
-    const fields = this.fields.pick(writtenFields, isWhole, findTimelessState);
+    const fields = this.fields.pick(writtenFields, isWhole, turns, findTimelessState);
     const variables = this.variables.pick(values, isWhole);
-    const behaviors = this.behaviors.pick(written, isWhole);
+    const behaviors = this.behaviors.pick(written, isWhole, turns);
     const pieces = hasBehaviors && hasPieces(object) ? this.pieces.pick(object, isWhole, isGiven) : undefined;
     return fields || variables || behaviors || pieces ? { fields, variables, behaviors, pieces } : undefined;
   }
@@ -66,6 +77,18 @@ export class InstanceChanges {
 /** Only a whole description can create an instance: changes alone would leave the rest as it was placed. */
 export const isWholeDescription = (values: unknown): values is InstanceValues & { fields: object } =>
   isRecord(values) && isRecord(values['fields']) && 'layer' in values['fields'];
+
+/** Thousands of instances can have a value of this length. */
+const longestShort = 100;
+const getRoom = perScene(
+  (scene) =>
+    new Room(longestShort, () =>
+      scene
+        .getAllInstances()
+        .filter((object) => object.findBehavior(behaviorType))
+        .flatMap((object) => Object.values(object.getVariables()._variables.items)),
+    ),
+);
 
 /** Takes over what the instance would send itself, if the values make sense there. */
 export function readInstance(
@@ -83,7 +106,7 @@ export function readInstance(
   }
   for (const [name, value] of entriesOf(variables))
     if (object.getVariables().has(name) && JSON.stringify(value).length <= longestVariable)
-      object.getVariables().get(name).fromObject(value);
+      getRoom(object.getScene()).follow(object.getVariables().get(name), value);
   for (const [name, value] of entriesOf(behaviors)) readBehavior(object, name, value, writer, reader);
   reader.read(object, { fields: fitting });
   object.showAgain();

@@ -1,6 +1,8 @@
 import type { PropertyRow } from '@core/tables/propertyTable';
 import { parseInteger } from '@core/tables/propertyValues';
 
+export const behaviorType = 'Multiplayer::MultiplayerObjectBehavior';
+
 export const objectProperties = [
   {
     name: 'playerNumber',

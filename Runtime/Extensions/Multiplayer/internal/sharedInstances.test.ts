@@ -98,6 +98,25 @@ test('nobody can fill the scene of others', async () => {
   expect(scene.getAllInstances().length).toBe(5000);
 });
 
+test('nobody can fill the memory of others with long variables, but one object may have a large one', async () => {
+  const { scene } = await playScene(
+    [box('Crab', 20, 20, { ...shared, content: { playerNumber: 2 } })],
+    Array.from({ length: 100 }, (_, i) => ({ name: 'Crab', persistentUuid: `crab-${i}` })),
+  );
+  peers.lobby = lobby;
+  const notes = scene.getObjects('Crab').map((crab) => crab.getVariables().get('Note'));
+  const tell = (...texts: string[]) => {
+    const states = texts.map((text, i) => [`crab-${i}`, { values: { variables: { Note: text } } }]);
+    getSharedInstances(scene).follow({ states: Object.fromEntries(states) }, 2);
+    return notes.reduce((sum, note) => sum + note.getAsString().length, 0);
+  };
+  expect(tell('x'.repeat(500_000))).toBe(500_000);
+  const total = tell(...notes.map(() => 'x'.repeat(90_000)));
+  expect(total).toBeGreaterThan(1_500_000);
+  expect(total).toBeLessThan(2_500_000);
+  expect(tell(...notes.map(() => 'short'))).toBe(500);
+});
+
 test('what a player invents holds up nobody', async () => {
   const { scene } = await playScene(
     [box('Crab', 20, 20, shared)],

@@ -7,10 +7,10 @@ import type { MultiplayerObjectRuntimeBehavior } from '../multiplayerobjectrunti
 import { peers, settlingTime } from '../peerJsHelper';
 import { type InstanceValues, isShowable, isWholeDescription, readInstance } from './instanceState';
 import { isRecord } from './isRecord';
+import { behaviorType } from './objectProperties';
+import { Turns } from './Turns';
 
 type Shared = MultiplayerObjectRuntimeBehavior;
-
-export const behaviorType = 'Multiplayer::MultiplayerObjectBehavior';
 
 /** In milliseconds. Events that run for all create and delete the same things, but not at the same moment. */
 const grace = 1000;
@@ -64,6 +64,7 @@ class SharedInstances {
   /** The ids of what was placed in the editor. A hot reload can change them. */
   private placed: { instances: InstanceData[] | undefined; ids: ReadonlySet<unknown> } | null = null;
 
+  readonly turns = new Turns();
   readonly writer = new FieldWriter(
     () => undefined,
     (object) => object.findBehavior<Shared>(behaviorType)?.id ?? '',
@@ -113,6 +114,7 @@ class SharedInstances {
    * only a part of that: hundreds of instances at once would hold up the game, and what happens meanwhile.
    */
   collect({ now, isWhole, isAsked }: Parameters<SharedState['collect']>[1]) {
+    this.turns.beginMessage();
     const states: Record<string, InstanceNews> = {};
     const own: Shared[] = [];
     for (const member of this.members)
