@@ -27,6 +27,9 @@ export interface GenerationBatch {
   placementTargetEventSource: string | null;
   isEventScriptFromEdits: boolean;
 }
+/** The page compiles scripts itself. All else is a request to a service. */
+export const isWritten = ({ eventScript, placementRelation }: GenerationBatch): boolean =>
+  !!eventScript || placementRelation === 'delete';
 
 export interface EventsGenerationBody {
   /** Where the events go, as the tools name it. */

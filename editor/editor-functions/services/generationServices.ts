@@ -3,7 +3,7 @@ import type { Project } from '@core/library';
 import { uploadAiUserContent } from '@editor/generation-api/uploadAiUserContent';
 import { addResourcesToProject } from '@editor/resources/resourceEdits';
 import { createNewResource } from '@editor/resources/resourceKinds';
-import type { AiGeneratedEvent, MissingResource } from '@editor/services/generatedEvents';
+import { type AiGeneratedEvent, isWritten, type MissingResource } from '@editor/services/generatedEvents';
 import { generationApi } from '@editor/services/generation';
 import type { Session } from '@editor/services/makeServiceClient';
 import { setStoreOrigin } from '@editor/stores/install/addAssetToProject';
@@ -106,11 +106,7 @@ export const makeGenerationServices = (
   libraryResourceKinds: getLibraryResourceKinds(session),
 
   async generateEvents(request) {
-    const isWritten = request.eventBatches?.every(
-      ({ eventScript, placementRelation }) => eventScript || placementRelation === 'delete',
-    );
-    // The page compiles scripts itself: at once, and for everybody.
-    if (isWritten)
+    if (request.eventBatches?.every(isWritten))
       return {
         generationCompleted: true,
         aiGeneratedEvent: compileEventBatches(project, request, getLibraryResourceKinds(session)),

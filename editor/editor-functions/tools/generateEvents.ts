@@ -1,7 +1,7 @@
 import type { BaseEvent, EventsList } from '@core/library';
 import type { StepCompanion } from '@editor/project/edits/History';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
-import type { AiGeneratedEvent, GenerationBatch } from '@editor/services/generatedEvents';
+import { type AiGeneratedEvent, type GenerationBatch, isWritten } from '@editor/services/generatedEvents';
 import { untilAborted } from '@foundation/async/untilAborted';
 import { findCodeProblems } from '../eventScript/compiler/findProblems';
 import {
@@ -135,6 +135,11 @@ function getTargetSource(
 interface FormerTargets {
   /** One for each batch. */
   sources: (string | null)[];
+  /** Only if a service may choose targets by itself. */
+  events: FormerEvents | null;
+}
+
+interface FormerEvents {
   eventsByPath: EventsByPath;
   /** An event that the user rewrites stays the same object. */
   contents: ReadonlyMap<BaseEvent, EventContent>;
@@ -150,9 +155,17 @@ const readContent = (event: BaseEvent): EventContent => ({
   subEvents: [...event.subEvents.events],
 });
 
+function readEvents(eventsList: EventsList): FormerEvents {
+  const eventsByPath = collectEventsByPath(eventsList);
+  return {
+    eventsByPath,
+    contents: new Map([...eventsByPath.values()].map((event) => [event, readContent(event)])),
+  };
+}
+
 function isRewritten(
   event: BaseEvent,
-  contents: FormerTargets['contents'],
+  contents: FormerEvents['contents'],
   includeSubEvents: boolean,
 ): boolean {
   const former = contents.get(event);
@@ -163,13 +176,10 @@ function isRewritten(
   return includeSubEvents && (subEvents.length !== former.subEvents.length || subEvents.some(isOther));
 }
 
-/**
- * Returns a target of the answer where another event is now, or that would lose what the user has written: the service
- * may have chosen it by itself.
- */
+/** Returns a target of the answer where another event is now, or that would lose what the user has written. */
 function findChangedTarget(
   eventsList: EventsList,
-  former: FormerTargets,
+  former: FormerEvents,
   { changes }: AiGeneratedEvent,
 ): string | undefined {
   const present = collectEventsByPath(eventsList);
@@ -220,7 +230,7 @@ function checkRequest({ args, relatedAiRequestId }: Context, batches: Generation
   }
   if (batches.length === 0)
     refuse('No event batches provided. Provide one or more with a description of events to generate.');
-  const withoutScript = batches.filter((batch) => batch.placementRelation !== 'delete' && !batch.eventScript);
+  const withoutScript = batches.filter((batch) => !isWritten(batch));
   if (withoutScript.some((batch) => !batch.eventsDescription))
     refuse(
       'No events description/events script provided for some event batches. Provide one for each event(s) to generate.',
@@ -346,8 +356,9 @@ async function receiveGeneration(
     (batch, index) => getTargetSource(target.eventsList, batch) !== former.sources[index],
   );
   const staleTarget =
-    stale?.placement_target_event_id ?? findChangedTarget(target.eventsList, former, generation);
-  if (staleTarget !== undefined)
+    stale?.placement_target_event_id ??
+    (former.events && findChangedTarget(target.eventsList, former.events, generation));
+  if (staleTarget)
     return failure(
       `The ${stale && replacesEvent(stale) ? 'event to replace' : 'target event'} ("${staleTarget}") changed while the events were being generated. Nothing was changed: read the events again and retry.`,
     );
@@ -379,17 +390,13 @@ async function writeEvents(context: Context): Promise<EditorFunctionResult> {
   const batches = args.event_batches ?? [];
   const edits = prepareEdits(eventsList, batches);
   if (edits.some((each) => each?.isJsCode)) return editCode(target, edits);
-  const eventsByPath = collectEventsByPath(eventsList);
-  const former: FormerTargets = {
-    sources: batches.map((batch) => getTargetSource(eventsList, batch)),
-    eventsByPath,
-    contents: new Map([...eventsByPath.values()].map((event) => [event, readContent(event)])),
-  };
+  const sources = batches.map((batch) => getTargetSource(eventsList, batch));
   const eventBatches =
     args.event_batches?.map((batch, index) =>
-      toGenerationBatch(batch, edits[index] ?? null, former.sources[index] ?? null),
+      toGenerationBatch(batch, edits[index] ?? null, sources[index] ?? null),
     ) ?? null;
   checkRequest(context, eventBatches);
+  const former = { sources, events: eventBatches?.every(isWritten) ? null : readEvents(eventsList) };
 
   try {
     const result = await context.generateEvents({
