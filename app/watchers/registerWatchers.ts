@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { sendEvent } from '../mainChannels';
+import { onPageGone, sendEvent } from '../mainChannels';
 import type { Feature, MainProcess } from '../mainProcess';
 import { LocalFilesystemWatcher } from './LocalFilesystemWatcher';
 import { LocalVNRTDevelopmentWatcher } from './LocalVNRTDevelopmentWatcher';
@@ -12,11 +12,16 @@ export function registerWatchers({ channels, mainWindows, log }: MainProcess): F
   const projects = new LocalFilesystemWatcher(log);
   channels.handle('local-filesystem-watcher-setup', async ({ sender }, folder, options) => {
     const tellPage = (path: string) => sendEvent(sender, 'project-file-changed', path);
-    const subscriptionId = await projects.setupWatcher(folder, tellPage, options);
-    const stop = () => void projects.disableWatcher(subscriptionId);
-    if (sender.isDestroyed()) stop();
-    else sender.on('destroyed', stop);
-    return subscriptionId;
+    const subscription = projects.setupWatcher(folder, tellPage, options);
+    const stop = () => {
+      for (const stopListening of listeners) stopListening();
+      subscription.then(
+        (subscriptionId) => projects.disableWatcher(subscriptionId),
+        () => {},
+      );
+    };
+    const listeners = [sender.on('destroyed', stop), onPageGone(sender, stop)];
+    return subscription;
   });
   channels.handle('local-filesystem-watcher-disable', async (_, subscriptionId) => {
     if (!(await projects.disableWatcher(subscriptionId))) log.info('No watcher subscription to disable.');

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type FSWatcher, watch } from 'chokidar';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createTestProcess } from '../testing/RecordingShell';
+import { createTestProcess, type RecordingWindow } from '../testing/RecordingShell';
 import { LocalVNRTDevelopmentWatcher } from './LocalVNRTDevelopmentWatcher';
 import { registerWatchers } from './registerWatchers';
 
@@ -78,7 +78,14 @@ test('links in a project are not followed, though its folder may be one', async 
   window.close();
 });
 
-test('closing a window stops its watchers, including one that is still starting', async () => {
+test.each([
+  ['closing a window', (window: RecordingWindow) => window.close()],
+  [
+    'loading its page anew',
+    ({ pageEvents }: RecordingWindow) =>
+      pageEvents.emit('did-start-navigation', { url: '', isMainFrame: true, isSameDocument: false }),
+  ],
+])('%s stops its watchers, including one that is still starting', async (_what, leave) => {
   const main = createTestProcess();
   registerWatchers(main);
   const [window, other] = [main.shell.windows.create(), main.shell.windows.create()];
@@ -86,7 +93,7 @@ test('closing a window stops its watchers, including one that is still starting'
     main.shell.sendFromPage(window, 'local-filesystem-watcher-setup', folder, '{"ignore":[]}');
   const first = await setup();
   const second = setup();
-  window.close();
+  leave(window);
   for (const subscription of [first, await second])
     await main.shell.sendFromPage(other, 'local-filesystem-watcher-disable', subscription);
   expect(main.logged).toEqual(Array(2).fill('No watcher subscription to disable.'));
