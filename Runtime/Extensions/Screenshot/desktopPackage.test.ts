@@ -10,7 +10,7 @@ type Handler = (request: Request) => Promise<Response>;
 /** Runs the main script of the desktop package, and resolves with what answers the requests of its game. */
 const startPackage = (
   pictures: string,
-  { productName = 'Cats', platform = 'linux', setPath = vi.fn() } = {},
+  { productName = 'Cats', platform = 'linux', setPath = vi.fn(), setApplicationMenu = vi.fn() } = {},
 ) =>
   new Promise<Handler>((resolve) => {
     const modules: Record<string, unknown> = {
@@ -21,6 +21,7 @@ const startPackage = (
           registerSchemesAsPrivileged() {},
           handle: (_: string, handler: Handler) => resolve(handler),
         },
+        Menu: { buildFromTemplate: (items: { role: string }[]) => items, setApplicationMenu },
         BrowserWindow: class {
           webContents = { setWindowOpenHandler() {} };
           setMenu() {}
@@ -39,13 +40,15 @@ function makeFolder(): string {
   return folder;
 }
 
+const putScreenshot = async (handle: Handler, path: string) => {
+  const url = `game://game/screenshot?${new URLSearchParams({ path })}`;
+  return (await handle(new Request(url, { method: 'PUT', body: 'pixels' }))).ok;
+};
+
 test('the desktop package writes screenshots, and no other files', async () => {
   const pictures = makeFolder();
   const handle = await startPackage(pictures);
-  const put = async (path: string) => {
-    const url = `game://game/screenshot?${new URLSearchParams({ path })}`;
-    return (await handle(new Request(url, { method: 'PUT', body: 'pixels' }))).ok;
-  };
+  const put = (path: string) => putScreenshot(handle, path);
 
   expect(await put('My game/best & last.png')).toBe(true);
   expect(await put(join(pictures, 'absolute.png'))).toBe(true);
@@ -53,6 +56,22 @@ test('the desktop package writes screenshots, and no other files', async () => {
   expect(await put('absolute.png/inside.png')).toBe(false);
   expect(readdirSync(pictures).sort()).toEqual(['My game', 'absolute.png']);
   expect(readFileSync(join(pictures, 'My game/best & last.png'), 'utf8')).toBe('pixels');
+});
+
+test('screenshots on Windows are named as the system allows', async () => {
+  const pictures = makeFolder();
+  const handle = await startPackage(pictures, { platform: 'win32' });
+  expect(await putScreenshot(handle, 'Dec 30, 10:11/Score: 7?.png')).toBe(true);
+  expect(readdirSync(pictures, { recursive: true })).toContain(join('Dec 30, 10_11', 'Score_ 7_.png'));
+});
+
+test('the menu of a Mac has nothing that starts the game anew', async () => {
+  for (const platform of ['darwin', 'linux']) {
+    const setApplicationMenu = vi.fn();
+    await startPackage(makeFolder(), { platform, setApplicationMenu });
+    const menus = [['appMenu', 'editMenu', 'windowMenu'].map((role) => ({ role }))];
+    expect(setApplicationMenu.mock.calls).toEqual(platform === 'darwin' ? [menus] : []);
+  }
 });
 
 test.each([

@@ -1,16 +1,19 @@
 /** Opens the game in a window of its own. */
 const { mkdirSync } = require('node:fs');
 const { mkdir, writeFile } = require('node:fs/promises');
-const { dirname, join, resolve, sep } = require('node:path');
+const { dirname, join, parse, resolve, sep } = require('node:path');
 const { pathToFileURL } = require('node:url');
-const { app, BrowserWindow, net, protocol, shell } = require('electron');
+const { app, BrowserWindow, Menu, net, protocol, shell } = require('electron');
 const { productName, window: size, dependencies = {} } = require('./package.json');
 const usesSteam = 'steamworks.js' in dependencies;
 if (usesSteam) require('./steam');
 
-// The folder of saved data is named after the game, but Windows refuses some characters there.
-const folderName = productName.replace(/[<>:"|?*]/g, '_');
-if (process.platform === 'win32' && folderName !== productName) {
+/** Windows refuses some characters in names, and takes what follows a colon for a hidden part of the file. */
+const nameFile = (text) => (process.platform === 'win32' ? text.replace(/[<>:"|?*]/g, '_') : text);
+
+// The folder of saved data is named after the game.
+const folderName = nameFile(productName);
+if (folderName !== productName) {
   const folder = join(app.getPath('appData'), folderName);
   mkdirSync(folder, { recursive: true });
   app.setPath('userData', folder);
@@ -30,7 +33,9 @@ function openFile({ url }) {
 /** For the "Take screenshot" action. Relative paths start in the user's pictures. */
 async function saveScreenshot(request) {
   try {
-    const path = resolve(app.getPath('pictures'), new URL(request.url).searchParams.get('path'));
+    const wanted = resolve(app.getPath('pictures'), new URL(request.url).searchParams.get('path'));
+    const { root } = parse(wanted);
+    const path = root + nameFile(wanted.slice(root.length));
     if (!/\.png$/i.test(path)) throw new Error('Screenshots are PNG files.');
     await mkdir(dirname(path), { recursive: true });
     await writeFile(path, Buffer.from(await request.arrayBuffer()));
@@ -41,6 +46,11 @@ async function saveScreenshot(request) {
 }
 
 app.whenReady().then(() => {
+  // A Mac has one menu for all windows. The default one would start the game anew at Cmd+R.
+  if (process.platform === 'darwin')
+    Menu.setApplicationMenu(
+      Menu.buildFromTemplate([{ role: 'appMenu' }, { role: 'editMenu' }, { role: 'windowMenu' }]),
+    );
   protocol.handle('game', (request) => (request.method === 'PUT' ? saveScreenshot : openFile)(request));
   const window = new BrowserWindow({
     ...size,
