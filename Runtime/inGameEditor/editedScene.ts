@@ -34,7 +34,7 @@ export function makeEditedScene(game: RuntimeGame, location: EditedLocation): Ed
   if (type) {
     const variant = findVariant(game, type, location.eventsBasedObjectVariantName);
     if (!variant) return null;
-    const { objects, instances, layers, area = null } = variant;
+    const { objects, instances, layers, usedResources, area = null } = variant;
     const background = { r: 90, v: 90, b: 96 };
     return {
       scene: {
@@ -43,6 +43,7 @@ export function makeEditedScene(game: RuntimeGame, location: EditedLocation): Ed
         objects,
         instances: makeEditedInstances(instances),
         layers: makeEditedLayers(lightVariantLayers(layers)),
+        usedResources,
       },
       area,
     };

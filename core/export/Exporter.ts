@@ -44,8 +44,9 @@ export class Exporter extends BoundObject {
       game.addScripts(featuresOf(options), (path) => options.getIncludeFileHash(path));
       game.addShellScript(options.desktopShellRemoteRequirePath);
     }
-    const data = game.makeData();
-    if ([...featuresOf(options)].includes('inGameEditor')) game.addInGameEditorResources(data);
+    const isInGameEdition = [...featuresOf(options)].includes('inGameEditor');
+    const data = game.makeData({ isInGameEdition });
+    if (isInGameEdition) game.addInGameEditorResources(data);
     game.writeData(data);
     const { scripts: scriptFiles, sceneScripts } = game;
     const scripts = { scriptFiles, sceneScripts, lifecycleFunctions: findLifecycleFunctions(project) };

@@ -147,8 +147,8 @@ export class GameExport {
   }
 
   /** Copies the resource files, and returns the matching game data. */
-  makeData(): ReturnType<typeof makeGameData> {
-    const resources = findUsedResources(this.project);
+  makeData(options?: { isInGameEdition: boolean }): ReturnType<typeof makeGameData> {
+    const resources = findUsedResources(this.project, options);
     const names = new Set([
       ...resources.everywhere,
       ...[...resources.inScenes.values(), ...resources.ofObjects.values()].flatMap((some) => [...some]),

@@ -57,7 +57,7 @@ export function makeGameData(
     })),
     eventsFunctionsExtensions: project.extensions
       .filter(({ name }) => extensionNames.has(name))
-      .map(extensionData),
+      .map((extension) => extensionData(extension, resources)),
   } satisfies GameData;
 }
 
@@ -83,7 +83,7 @@ function extensionPropertiesOf(project: Project, extensionNames: ReadonlySet<str
   return values;
 }
 
-const extensionData = (extension: EventsFunctionsExtension) =>
+const extensionData = (extension: EventsFunctionsExtension, resources: UsedResources) =>
   ({
     name: extension.name,
     globalVariables: extension.globalVariables.save(),
@@ -100,16 +100,20 @@ const extensionData = (extension: EventsFunctionsExtension) =>
       isAnimatable: object.animatable,
       isInnerAreaFollowingParentSize: object.innerAreaFollowingParentSize,
       propertyDescriptors: propertiesOf(object.properties),
-      defaultVariant: variantData(object.defaultVariant),
-      variants: object.variants.variants.map(variantData),
+      defaultVariant: variantData(object.defaultVariant, resources),
+      variants: object.variants.variants.map((variant) => variantData(variant, resources)),
     })),
   }) satisfies ExtensionData;
 
-const variantData = ({ name, area, objects, layers, instances }: EventsBasedObjectVariant) =>
-  ({
+function variantData(variant: EventsBasedObjectVariant, { inVariants }: UsedResources) {
+  const { name, area, objects, layers, instances } = variant;
+  const names = inVariants.get(variant);
+  return {
     name,
     area: { ...area },
     objects: objectsOf(objects),
     layers: layers.save(),
     instances: instances.save(),
-  }) satisfies VariantData;
+    ...(names && { usedResources: namesOf(names) }),
+  } satisfies VariantData;
+}

@@ -69,6 +69,10 @@ test('each scene loads what it shows, also inside custom objects and in the even
   expect(inScene('Level')).toEqual(['frame', 'icon', 'night']);
   expect(inScene('Shop')).toEqual(['gold', 'shop']);
   expect([...ofObjects].map(([{ name }, used]) => [name, ...used])).toEqual([['boss', 'boss']]);
+
+  const { inVariants } = findUsedResources(project, { isInGameEdition: true });
+  const { defaultVariant } = project.getEventsBasedObject('Kit::Button');
+  expect([...(inVariants.get(defaultVariant) ?? [])].sort()).toEqual(['frame', 'icon']);
 });
 
 test('what texts and code name is loaded before any scene, as is what only behaviors share in the scene', () => {

@@ -7,6 +7,7 @@ import {
   renameResourcesInLayers,
   renameResourcesInObject,
 } from '../analysis/resources/renameResources';
+import type { EventsBasedObjectVariant } from '../events/extensions/EventsBasedObjectVariant';
 import { walkExtension } from '../events/walkEvents';
 import type { vnObject } from '../model/objects/vnObject';
 import { renameResourcesInProperties } from '../model/resources/resourceProperties';
@@ -20,9 +21,11 @@ export interface UsedResources {
   readonly inScenes: ReadonlyMap<Layout, ReadonlySet<string>>;
   /** The resources of objects that are loaded by an action, or when the first of them is created. */
   readonly ofObjects: ReadonlyMap<vnObject, ReadonlySet<string>>;
+  /** For the in-game editor, which shows custom objects by themselves. Empty for all other games. */
+  readonly inVariants: ReadonlyMap<EventsBasedObjectVariant, ReadonlySet<string>>;
 }
 
-export function findUsedResources(project: Project): UsedResources {
+export function findUsedResources(project: Project, { isInGameEdition = false } = {}): UsedResources {
   const inScenes = new Map(project.layouts.map((layout) => [layout, findInScene(project, layout)]));
   const everywhere = new ResourcesInUseHelper(project.resources);
   exposeObjects(project, project.objects.objects, everywhere);
@@ -41,7 +44,11 @@ export function findUsedResources(project: Project): UsedResources {
   const scripts = findScripts(project);
   for (const name of findResourcesInUse(project))
     if (!known.has(name) && !scripts.has(name)) everywhere.rename('', name);
-  return { everywhere: everywhere.getAllResources().items, inScenes, ofObjects };
+  const customObjects = isInGameEdition ? project.extensions.flatMap(({ objects }) => objects.entities) : [];
+  const inVariants = new Map(
+    customObjects.flatMap(variantsOf).map((variant) => [variant, findInVariant(project, variant)]),
+  );
+  return { everywhere: everywhere.getAllResources().items, inScenes, ofObjects, inVariants };
 }
 
 const isLoadedApart = ({ resourcesPreloading }: vnObject) => resourcesPreloading === 'manually';
@@ -49,6 +56,12 @@ const isLoadedApart = ({ resourcesPreloading }: vnObject) => resourcesPreloading
 function findOfObject(project: Project, object: vnObject): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
   exposeObjects(project, [object], used);
+  return used.getAllResources().items;
+}
+
+function findInVariant(project: Project, variant: EventsBasedObjectVariant): ReadonlySet<string> {
+  const used = new ResourcesInUseHelper(project.resources);
+  exposeVariant(project, variant, used);
   return used.getAllResources().items;
 }
 
@@ -86,9 +99,17 @@ function exposeObjects(
     if (knownTypes.has(type)) continue;
     knownTypes.add(type);
     const customObject = project.findEventsBasedObject(type);
-    for (const { objects: children, layers } of customObject ? variantsOf(customObject) : []) {
-      exposeObjects(project, children.objects, used, knownTypes);
-      renameResourcesInLayers(layers, expose(used));
-    }
+    for (const variant of customObject ? variantsOf(customObject) : [])
+      exposeVariant(project, variant, used, knownTypes);
   }
+}
+
+function exposeVariant(
+  project: Project,
+  { objects, layers }: EventsBasedObjectVariant,
+  used: ResourcesInUseHelper,
+  knownTypes?: Set<string>,
+): void {
+  exposeObjects(project, objects.objects, used, knownTypes);
+  renameResourcesInLayers(layers, expose(used));
 }

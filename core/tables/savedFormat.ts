@@ -216,6 +216,8 @@ export interface VariantData {
   objects?: ObjectData[];
   layers?: LayerData[];
   instances?: InstanceData[];
+  /** Names of its resources, for the in-game editor. */
+  usedResources?: { name: string }[];
 }
 
 export interface CustomObjectTypeData {
