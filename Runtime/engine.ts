@@ -66,7 +66,7 @@ export { Layer } from './scene/Layer';
 export { perScene, savedSceneStates } from './scene/perScene';
 export { RuntimeScene, readBackground } from './scene/RuntimeScene';
 export { Timers } from './scene/Timer';
-export { makeMediaFile } from './sounds/mediaElements';
+export { makeMediaFile, releaseMediaElement } from './sounds/mediaElements';
 export { evtTools } from './tools/index';
 export { Variable } from './variables/Variable';
 export { VariablesContainer } from './variables/VariablesContainer';

@@ -1,4 +1,5 @@
 import { stopTrying, tryUntilGranted } from '../input/gestures';
+import { releaseMediaElement } from './mediaElements';
 
 export interface PlaybackOptions {
   /** The name of the resource. */
@@ -129,29 +130,38 @@ export class BufferPlayback extends Playback {
 
 /** Streams the file: for music, which would otherwise fill the memory. */
 export class StreamPlayback extends Playback {
-  private readonly element: HTMLAudioElement;
+  /** Null from its end on. */
+  private element: HTMLAudioElement | null;
+  private lastOffset = 0;
   private isUnplayable = false;
 
   constructor(
     private url: string,
     options: PlaybackOptions,
+    /** Where elements go that are no longer needed: browsers refuse to play anything with too many. */
+    private readonly idleElements: HTMLAudioElement[],
     private readonly setElementVolume: (element: HTMLMediaElement, volume: number) => void,
     /** It waits for another URL, or to be stopped. */
     private readonly onUnplayable: () => void,
   ) {
     super(options);
-    this.element = new Audio(url);
-    this.element.preservesPitch = false;
-    this.element.onended = () => {
+    const idle = idleElements.pop();
+    const element = idle ? Object.assign(idle, { src: url }) : new Audio(url);
+    element.preservesPitch = false;
+    element.onended = () => {
+      // The event of what it played before can be late.
+      if (!element.ended) return;
       this.ended = true;
+      this.release();
     };
+    this.element = element;
     this.start();
   }
   /** Returns false if it is the one that it has. */
   setUrl(url: string): boolean {
     if (url === this.url) return false;
     this.url = url;
-    this.element.src = url;
+    if (this.element) this.element.src = url;
     this.isUnplayable = false;
     if (this.isRunning()) this.start();
     return true;
@@ -162,7 +172,7 @@ export class StreamPlayback extends Playback {
       if (!this.isRunning() || this.isUnplayable) return;
       this.applyOptions();
       try {
-        await this.element.play();
+        await this.element?.play();
       } catch (error) {
         if ((error as DOMException).name !== 'NotSupportedError') throw error;
         // Several attempts can fail together.
@@ -174,17 +184,28 @@ export class StreamPlayback extends Playback {
   }
   protected halt(): void {
     stopTrying(this);
-    this.element.pause();
+    this.element?.pause();
+    if (this.ended) this.release();
+  }
+  private release(): void {
+    const { element } = this;
+    if (!element) return;
+    this.lastOffset = element.currentTime;
+    this.element = null;
+    releaseMediaElement(element);
+    this.idleElements.push(element);
   }
   applyOptions(): void {
-    this.element.loop = this.options.isLooping;
-    this.setElementVolume(this.element, this.options.volume);
-    this.element.playbackRate = Math.min(16, Math.max(0.0625, this.options.pitch));
+    const { element } = this;
+    if (!element) return;
+    element.loop = this.options.isLooping;
+    this.setElementVolume(element, this.options.volume);
+    element.playbackRate = Math.min(16, Math.max(0.0625, this.options.pitch));
   }
   getOffset(): number {
-    return this.element.currentTime;
+    return this.element?.currentTime ?? this.lastOffset;
   }
   setOffset(seconds: number): void {
-    this.element.currentTime = Math.max(0, seconds);
+    if (this.element) this.element.currentTime = Math.max(0, seconds);
   }
 }

@@ -16,14 +16,15 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+class SilentAudio {
+  play = async () => {};
+  pause() {}
+  removeAttribute() {}
+  load() {}
+}
+
 test('music that goes on in the next scene keeps its file until it ends', async () => {
-  vi.stubGlobal(
-    'Audio',
-    class {
-      play = async () => {};
-      pause() {}
-    },
-  );
+  vi.stubGlobal('Audio', SilentAudio);
   const free = vi.spyOn(URL, 'revokeObjectURL');
   const song = { kind: 'audio', name: 'song', file: 'song.wav' };
   const { game } = await playScene([], [], { data: { resources: { resources: [song] } } });
@@ -39,12 +40,11 @@ test('a file that was changed while it plays is heard the next time', async () =
   const urls: string[] = [];
   vi.stubGlobal(
     'Audio',
-    class {
+    class extends SilentAudio {
       constructor(url: string) {
+        super();
         urls.push(url);
       }
-      play = async () => {};
-      pause() {}
     },
   );
   const song = { kind: 'audio', name: 'song', file: 'song.wav' };
@@ -60,15 +60,16 @@ test('a file that was changed while it plays is heard the next time', async () =
 function imitateIPhone() {
   const phone = { isInGesture: false, playing: 0, started: 0, gains: [] as { gain: { value: number } }[] };
   const makeNode = (more: object) => ({ connect: (next: object) => next, disconnect() {}, ...more });
-  class Audio {
+  class Audio extends SilentAudio {
     volume = 1;
-    constructor(public src: string) {}
-    async play() {
+    constructor(public src: string) {
+      super();
+    }
+    override play = async () => {
       if (!phone.isInGesture) throw new DOMException('', 'NotAllowedError');
       if (!this.src.startsWith('blob:')) throw new DOMException('', 'NotSupportedError');
       phone.playing++;
-    }
-    pause() {}
+    };
   }
   class AudioContext {
     state = 'suspended';
@@ -86,7 +87,7 @@ function imitateIPhone() {
       return phone.isInGesture ? Promise.resolve() : new Promise(() => {});
     }
     createGain() {
-      const node = makeNode({ gain: { value: 1 } }) as unknown as { gain: { value: number } };
+      const node = makeNode({ gain: { value: 1 }, context: this }) as unknown as { gain: { value: number } };
       phone.gains.push(node);
       return node;
     }
@@ -135,20 +136,57 @@ test('an iPhone plays music from the next touch on, as loud as the game wants, a
   expect(phone.started).toBe(2);
 });
 
+test('one short piece of music after the other needs no more players than two at once', async () => {
+  const phone = imitateIPhone();
+  phone.isInGesture = true;
+  const players: { ended: boolean; currentTime: number; onended(): void }[] = [];
+  const { Audio } = globalThis;
+  vi.stubGlobal(
+    'Audio',
+    class extends Audio {
+      constructor(url: string) {
+        super(url);
+        players.push(Object.assign(this, { ended: false }) as unknown as (typeof players)[number]);
+      }
+    },
+  );
+  const song = { kind: 'audio', name: 'song', file: 'song' };
+  const { game } = await playScene([], [], { data: { resources: { resources: [song] } } });
+  const { sounds } = game;
+  await sounds.load(song, song.file);
+  const play = (channel: number) => sounds.playMusic('song', false, 100, 1, channel);
+  for (let piece = 0; piece < 5; piece++) play(1);
+  play(2);
+  const [first, second] = players;
+  // Events that were on their way when the elements got something else to play.
+  first!.onended();
+  second!.onended();
+  expect([1, 2].map((channel) => sounds.getOnChannel('music', channel)!.isPlaying())).toEqual([true, true]);
+  for (const player of [first!, second!]) {
+    Object.assign(player, { ended: true, currentTime: 7 });
+    player.onended();
+  }
+  expect([1, 2].map((channel) => sounds.getOnChannel('music', channel)!.getOffset())).toEqual([7, 7]);
+  play(1);
+  play(2);
+  expect([players.length, phone.gains.length]).toEqual([2, 3]);
+});
+
 test('events that run on in a hidden page make no noise, and what they pause there stays paused', async () => {
   const phone = imitateIPhone();
   const elements: { isHeard: boolean }[] = [];
   vi.stubGlobal(
     'Audio',
-    class {
+    class extends SilentAudio {
       isHeard = false;
       constructor() {
+        super();
         elements.push(this);
       }
-      async play() {
+      override play = async () => {
         this.isHeard = true;
-      }
-      pause() {
+      };
+      override pause() {
         this.isHeard = false;
       }
     },

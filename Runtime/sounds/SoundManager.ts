@@ -36,6 +36,7 @@ export class SoundManager implements ResourceLoader {
   private readonly unloaded = new Set<string>();
   private playing: Playback[] = [];
   private readonly channels = { sound: new Map<number, Playback>(), music: new Map<number, Playback>() };
+  private readonly idleElements: HTMLAudioElement[] = [];
   private areAllPaused = false;
   private globalVolume = 1;
   /** A gesture of the player has just allowed sound, which takes a moment to start. */
@@ -177,6 +178,7 @@ export class SoundManager implements ResourceLoader {
     const playback: StreamPlayback = new StreamPlayback(
       this.getFileUrl(resource),
       makeOptions(resource.name, isLooping, volume, pitch),
+      this.idleElements,
       (element, elementVolume) => this.setElementVolume(element, elementVolume),
       () => void this.playWhenLoaded(playback, resource),
     );

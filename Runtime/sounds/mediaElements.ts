@@ -38,13 +38,27 @@ export function setElementVolume(
 ): void {
   if (!gains.has(element)) gains.set(element, makeGain(element, getContext));
   const gain = gains.get(element);
-  if (gain) gain.gain.value = volume;
-  else element.volume = volume;
+  if (!gain) {
+    element.volume = volume;
+    return;
+  }
+  gain.gain.value = volume;
+  gain.connect(gain.context.destination);
 }
 function makeGain(element: HTMLMediaElement, getContext: () => AudioContext | null): GainNode | null {
   const context = hasFixedVolumes() ? getContext() : null;
   if (!context) return null;
   const gain = context.createGain();
-  context.createMediaElementSource(element).connect(gain).connect(context.destination);
+  context.createMediaElementSource(element).connect(gain);
   return gain;
+}
+
+/**
+ * For an element that plays nothing more, or something else later. Browsers only have so many decoders, and keep each until
+ * its element has no source.
+ */
+export function releaseMediaElement(element: HTMLMediaElement): void {
+  element.removeAttribute('src');
+  element.load();
+  gains.get(element)?.disconnect();
 }

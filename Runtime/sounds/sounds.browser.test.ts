@@ -60,6 +60,18 @@ test('the sound of the very first key press is heard, and ends', async () => {
   await expect.poll(isPlaying).toBe(false);
 });
 
+test('the next piece of music is heard from the player of one that has ended', async () => {
+  const ask = (code: string) => game.page.evaluate(`{ const { sounds } = gamePage.game; ${code} }`);
+  const getEnd = () => ask("sounds.getOnChannel('music', 5).hasEnded()");
+  for (let piece = 0; piece < 2; piece++) {
+    await ask("sounds.playMusic('song', false, 10, 1, 5)");
+    await expect.poll(() => ask("sounds.getOnChannel('music', 5).getOffset()")).toBeGreaterThan(0);
+    expect(await getEnd()).toBe(false);
+    await ask("sounds.getOnChannel('music', 5).setOffset(1.9)");
+    await expect.poll(getEnd).toBe(true);
+  }
+});
+
 test('a long sound obeys its channel while it is still being decoded', async () => {
   const getOffset = (channel: number) =>
     game.page.evaluate<number>(`gamePage.game.sounds.getOnChannel('sound', ${channel}).getOffset()`);

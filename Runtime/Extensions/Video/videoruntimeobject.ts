@@ -7,12 +7,13 @@ import {
   registerExtensionCallbacks,
   registerObject,
   registerResourceLoader,
+  releaseMediaElement,
   stopTrying,
   tryUntilGranted,
 } from '@runtime/engine';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { initialContent, type VideoContent } from './internal/content';
-import { type LoadedVideo, releaseVideoElement, VideoLoader } from './internal/VideoLoader';
+import { type LoadedVideo, VideoLoader } from './internal/VideoLoader';
 
 const loader = new VideoLoader();
 const living = new Set<VideoRuntimeObject>();
@@ -51,7 +52,7 @@ export class VideoRuntimeObject extends RuntimeObject {
     if (video === this.video) return;
     this.video = video;
     if (video) this.element.src = video.url;
-    else releaseVideoElement(this.element);
+    else releaseMediaElement(this.element);
   }
   override updateFrom(data: ObjectData): void {
     Object.assign(this.content, getChangedValues(this.data.content, data.content));
@@ -69,7 +70,7 @@ export class VideoRuntimeObject extends RuntimeObject {
   protected override onDestroy(): void {
     living.delete(this);
     this.halt();
-    releaseVideoElement(this.element);
+    releaseMediaElement(this.element);
   }
 
   getSaveState() {

@@ -1,5 +1,5 @@
 import type { ResourceData } from '@core/tables/savedFormat';
-import { loadFile, makeMediaFile, type ResourceLoader } from '@runtime/engine';
+import { loadFile, makeMediaFile, type ResourceLoader, releaseMediaElement } from '@runtime/engine';
 
 export interface LoadedVideo {
   readonly url: string;
@@ -36,7 +36,7 @@ export class VideoLoader implements ResourceLoader {
       URL.revokeObjectURL(url);
       throw error;
     } finally {
-      releaseVideoElement(video);
+      releaseMediaElement(video);
     }
   }
   unload({ name }: ResourceData): void {
@@ -46,10 +46,4 @@ export class VideoLoader implements ResourceLoader {
   get(name: string): LoadedVideo | null {
     return this.videos.get(name) ?? null;
   }
-}
-
-/** Browsers only have so many decoders, and keep each until its element has no source. */
-export function releaseVideoElement(video: HTMLVideoElement): void {
-  video.removeAttribute('src');
-  video.load();
 }
