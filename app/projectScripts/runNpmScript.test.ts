@@ -70,8 +70,8 @@ test('on macOS and Windows the folder reaches the shell as data', () => {
     `cd '/Users/me/it'\\''s $HOME' && npm run build && exit || echo 'Command failed!'`,
   );
 
-  const [windows] = terminalCommands('win32', { ...script, projectPath: 'D:\\100%PATH% & more' });
-  expect(windows?.env).toMatchObject({ KELVARO_PROJECT: 'D:\\100%PATH% & more' });
+  const [windows] = terminalCommands('win32', { ...script, projectPath: '//server/games/100%PATH% & more' });
+  expect(windows?.env).toMatchObject({ KELVARO_PROJECT: '\\\\server\\games\\100%PATH% & more' });
   expect(windows?.args.join(' ')).toBe(
     '/d /s /c "start "" cmd.exe /d /s /v:on /c "pushd "!KELVARO_PROJECT!" && npm run build' +
       ' || (echo. & echo !KELVARO_FAILURE! & pause >nul)""',

@@ -1,3 +1,5 @@
+import { win32 } from 'node:path';
+
 export interface ProjectScript {
   projectPath: string;
   npmScript: string;
@@ -54,7 +56,7 @@ function macCommand({ projectPath, npmScript, keepTerminalOpen }: ProjectScript)
 
 /**
  * A value between exclamation marks is filled in after the console has read the command, so that nothing in it
- * is interpreted. `pushd` also changes the drive, and reaches folders of the network.
+ * is interpreted. `pushd` also changes the drive, and reaches folders of the network, if their paths have backslashes.
  */
 function windowsCommand({ projectPath, npmScript, keepTerminalOpen }: ProjectScript): TerminalCommand {
   const run = `pushd "!KELVARO_PROJECT!" && npm run ${npmScript}`;
@@ -62,7 +64,7 @@ function windowsCommand({ projectPath, npmScript, keepTerminalOpen }: ProjectScr
   return {
     command: 'cmd.exe',
     args: ['/d', '/s', '/c', `"start "" cmd.exe /d /s /v:on ${keepTerminalOpen ? '/k' : '/c'} "${text}""`],
-    env: { KELVARO_PROJECT: projectPath, KELVARO_FAILURE: failure },
+    env: { KELVARO_PROJECT: win32.normalize(projectPath), KELVARO_FAILURE: failure },
     windowsVerbatimArguments: true,
   };
 }

@@ -5,7 +5,7 @@
  * functions under `promises` don't. To write hundreds of files, batch the operations with `fs.promises.apply`.
  */
 import type { ChannelArguments, ChannelReply, ChannelsOfKind, PageServices, SystemInfo } from '@app/channels';
-import * as pathFunctions from 'pathe';
+import { makePathFunctions } from './pathFunctions';
 
 export type Service<Functions> = Functions & {
   promises: {
@@ -45,16 +45,14 @@ declare global {
 /** What the page can reach by name in the desktop variant. */
 export interface DesktopModules extends Services {
   channels: PageChannels;
-  /** Node.js's functions. Paths come out with "/" on every system. */
-  path: typeof pathFunctions;
+  path: ReturnType<typeof makePathFunctions>;
   /** Constant for the lifetime of the page. */
   info: SystemInfo;
 }
 
 function connectModules({ services, ...channels }: NonNullable<typeof desktopShell>): DesktopModules {
   const info = services.system.getInfo();
-  const resolve = (...parts: string[]): string => pathFunctions.resolve(info.workingFolder, ...parts);
-  return { ...services, channels, info, path: { ...pathFunctions, resolve } };
+  return { ...services, channels, info, path: makePathFunctions(info.platform, info.workingFolder) };
 }
 
 export const desktopModules: DesktopModules | null = globalThis.desktopShell

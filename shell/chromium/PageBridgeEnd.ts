@@ -1,5 +1,6 @@
 import type { WebSocket } from 'ws';
 import type { Bridge, ChannelEvent, WindowOpenRequest } from '../api';
+import { getShare } from '../system/getShare';
 import type { PageCall, PageChannels } from './PageChannels';
 import type { PageAccess } from './PageServer';
 import type { PageMessage, ShellMessage } from './page/bridge';
@@ -10,6 +11,7 @@ export class PageBridgeEnd implements PageAccess {
   private socket: WebSocket | null = null;
   /** Events queued for a page that has started, but has not opened its socket yet. */
   private unsent: string[] = [];
+  readonly openShares = new Set<string>();
 
   constructor(
     readonly origin: string,
@@ -24,12 +26,19 @@ export class PageBridgeEnd implements PageAccess {
   async answerCall(body: Uint8Array): Promise<string> {
     try {
       const call = decodeWithAttachments(body) as PageCall;
-      if (call.service === 'shell')
-        return encode({ result: this.mayOpenWindow(call.args[0] as WindowOpenRequest) });
+      if (call.service === 'shell') return encode({ result: this.answerBridge(call) });
       return encode({ result: await this.answer(call) });
     } catch (error) {
       return encode({ error: toError(error) });
     }
+  }
+
+  /** What the bridge itself asks for, whatever the page was granted. */
+  private answerBridge({ name, args: [argument] }: PageCall): boolean {
+    if (name === 'mayOpenWindow') return this.mayOpenWindow(argument as WindowOpenRequest);
+    const share = getShare(process.platform, String(argument));
+    if (share !== null) this.openShares.add(share);
+    return true;
   }
 
   /** The precomputed results that the page starts with, by serialized call. */

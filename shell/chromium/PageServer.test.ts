@@ -12,7 +12,8 @@ test('connections of strangers are bounded, and take nothing from the pages', as
     return socket;
   };
   const origin = 'http://kelvaro.localhost';
-  const { bridge } = server.grant({ origin, answerCall: async () => 'answer', connect() {} });
+  const access = { origin, openShares: new Set<string>(), answerCall: async () => 'answer', connect() {} };
+  const { bridge } = server.grant(access);
   const page = await open();
   const ask = async () => {
     const { host, pathname } = new URL(bridge);

@@ -7,6 +7,7 @@ import { fileURLToPath } from 'node:url';
 import send from 'send';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { Protocol } from '../api';
+import { getShare } from '../system/getShare';
 import { getStats } from '../system/getStats';
 
 /**
@@ -51,6 +52,8 @@ export const getSchemeHost = (scheme: string): string => `${scheme}.localhost`;
 export interface PageAccess {
   /** The origin of the page: the app's own, or the development server's. */
   origin: string;
+  /** The network folders (`getShare`) of which it may show files: Windows sends the user's login to their servers. */
+  openShares: ReadonlySet<string>;
   answerCall(body: Uint8Array): Promise<string>;
   connect(socket: WebSocket): void;
 }
@@ -287,9 +290,13 @@ export class PageServer {
     response.setHeader('Access-Control-Allow-Origin', page.origin);
     // A file that is opened as a page may neither run scripts nor read others: its URL holds the secret.
     response.setHeader('Content-Security-Policy', 'sandbox');
-    const file = process.platform === 'win32' ? path : `/${path}`;
+    // The URL has one "/" less than the path. Those of Windows begin with the letter of a drive, or with two.
+    const file = process.platform === 'win32' && !path.startsWith('/') ? path : `/${path}`;
+    const localPath = decodeURIComponent(file.replace(/[?#].*$/s, ''));
+    const share = getShare(process.platform, localPath);
+    if (share !== null && !page.openShares.has(share)) return void response.writeHead(403).end();
     // Where the disk is silent, each file would keep one of the few threads that this process has for all disks.
-    await getStats(dirname(decodeURIComponent(file.replace(/[?#].*$/s, ''))));
+    await getStats(dirname(localPath));
     if (!response.destroyed) sendFile(request, response, file, {});
   }
 }

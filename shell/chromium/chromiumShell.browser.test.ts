@@ -289,6 +289,19 @@ test('an editor page shows local files, but a file opened as a page runs no scri
   window.destroy();
 });
 
+test('on Windows, a page shows files of network folders, but no URL in a file leads to another server', async () => {
+  const window = await shell.show('page.html', { bridge: { channels: [] } });
+  writeFileSync(join(shell.folder, 'shared.txt'), 'shared');
+  onTestFinished(vi.spyOn(process, 'platform', 'get').mockReturnValue('win32').mockRestore);
+  // Other systems take "//tmp/folder" for "/tmp/folder".
+  const url = `desktopShell.getFileUrl(${JSON.stringify(`/${join(shell.folder, 'shared.txt')}`)})`;
+  expect(await run(window, `fetch(${url}).then((answer) => answer.text())`)).toBe('shared');
+  const up = '../'.repeat(shell.folder.split('/').length);
+  for (const way of ['/evil/share/a.png', '%2F%2Fevil/share/a.png', '%5C%5Cevil%5Cshare%5Ca.png'])
+    expect(await run(window, `fetch(new URL('${up}${way}', ${url})).then(({ status }) => status)`)).toBe(403);
+  window.destroy();
+});
+
 test('a disk that does not answer takes one thread for the files of a folder, and holds up no files elsewhere', async () => {
   const [disk, link] = [join(shell.folder, 'disk'), join(shell.folder, 'link')];
   const { stat } = fs;

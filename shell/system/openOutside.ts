@@ -28,11 +28,14 @@ export function connectSystem(platform: string, begin: (command: Command) => Pro
       if (!URL.canParse(url)) return Promise.reject(new Error(`"${url}" is not an address.`));
       return begin(getOpenCommand(platform, url));
     },
-    openPath: (path) =>
-      begin((startsProgram(platform, path) ? getShowCommand : getOpenCommand)(platform, path)).then(
+    openPath: (path) => {
+      const getCommand = startsProgram(platform, path) ? getShowCommand : getOpenCommand;
+      // Network folders are only known by their backslashes.
+      return begin(getCommand(platform, platform === 'win32' ? win32.normalize(path) : path)).then(
         () => '',
         (error: Error) => error.message,
-      ),
+      );
+    },
     showItemInFolder: (path) => begin(getShowCommand(platform, path)),
   };
 }

@@ -27,6 +27,13 @@ test('a string that is no URL never becomes an option of the opener', async () =
   expect(begun).toEqual([]);
 });
 
+test('Windows gets paths of network folders as it writes them', async () => {
+  const begun: (readonly string[])[] = [];
+  const system = connectSystem('win32', async (command) => void begun.push(command));
+  await system.openPath('//server/games/out');
+  expect(begun[0]!.at(-1)).toBe('\\\\server\\games\\out');
+});
+
 test('the app becomes the handler of its links', () => {
   const registration = {
     scheme: 'kelvaro',

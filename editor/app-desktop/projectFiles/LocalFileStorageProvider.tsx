@@ -1,6 +1,7 @@
 import { isURL } from '@editor/project/resourceUrls';
 import type { StorageProvider } from '@editor/storage/StorageProvider';
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
+import { resolveChosenPath } from '@foundation/files/resolveChosenPath';
 import { msg } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { positionalArgumentsKey } from '@foundation/window/EditorWindow';
@@ -29,13 +30,13 @@ export const LocalFileStorageProvider: StorageProvider = {
   },
   getProjectLocation,
   renderNewProjectSaveAsLocationChooser: ({ setSaveAsLocation, ...options }) => {
-    const { dirname, basename, join, resolve } = optionalRequire('path')!;
+    const { dirname, basename, join } = optionalRequire('path')!;
     const { fileIdentifier } = getProjectLocation(options);
     // The folder of a new project is only made with it: users choose among the folders beside it.
     const projectsFolder = dirname(dirname(fileIdentifier));
     const chooseFolder = (typedFolder: string) => {
       if (!typedFolder.trim()) return setSaveAsLocation(null);
-      const folder = resolve(projectsFolder, typedFolder);
+      const folder = resolveChosenPath(projectsFolder, typedFolder);
       const saveAsLocation = { fileIdentifier: join(folder, basename(fileIdentifier)) };
       setSaveAsLocation(getProjectLocation({ ...options, saveAsLocation }));
     };

@@ -10,8 +10,9 @@ import {
 } from '@editor/resources/resourceEdits';
 import { getResourceKindMetadata } from '@editor/resources/resourceKinds';
 import { getEmbeddedResourcesMapping } from '@editor/resources/resourceMetadata';
+import { makePathFunctions } from '@foundation/pathFunctions';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { localModules, makeFolder } from '../testing/localModules';
 import { selectLocalFiles } from './selectLocalFiles';
 
@@ -50,7 +51,7 @@ async function choose(
   files: string[],
   resourcesImporationBehavior = 'import',
 ): Promise<string[]> {
-  localModules.dialog.promises.showOpenDialog.mockResolvedValue(files.map((file) => join(folder, file)));
+  localModules.dialog.promises.showOpenDialog.mockResolvedValue(files.map((file) => `${folder}/${file}`));
   const context = {
     project,
     options: { multiSelection: true },
@@ -80,6 +81,18 @@ it('only asks about outside files, and leaves them there when the user declines'
   expect(ask).not.toHaveBeenCalled();
   expect(await choose('image', ['out.png'], 'ask')).toEqual(['../out.png']);
   expect(ask).toHaveBeenCalledOnce();
+});
+
+it('copies what is on another server without asking: projects may not name it', async () => {
+  const { path } = localModules;
+  localModules.path = makePathFunctions('win32', '/');
+  onTestFinished(() => void Object.assign(localModules, { path }));
+  const ask = vi.spyOn(EditorWindow, 'showConfirmDialog').mockClear();
+  write({ 'hero.png': 'far away' });
+  // For this system, it is the same folder.
+  folder = `/${folder}`;
+  expect((await choose('image', ['hero.png'], 'ask')).map(readResource)).toEqual(['far away']);
+  expect(ask).not.toHaveBeenCalled();
 });
 
 it('reuses the resource of a file, but not one of that name with another kind or file', async () => {

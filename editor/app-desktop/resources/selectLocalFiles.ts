@@ -22,6 +22,12 @@ function shouldCopyOutsideFiles({ resourcesImporationBehavior }: ResourceSourceC
   );
 }
 
+/** Projects name no files on other servers: it would be looked for on their own. */
+function isOutOfReach(projectFolder: string, path: string): boolean {
+  const { resolve } = optionalRequire('path')!;
+  return resolve(projectFolder, path) !== resolve(path);
+}
+
 /**
  * Lets the user choose files of the computer, and returns a new resource for each, which the caller adds to the project.
  * The files that these refer to are added here.
@@ -51,7 +57,8 @@ export async function selectLocalFiles(
   );
   const paths = files.flatMap(getAllPaths);
   const shouldCopy =
-    paths.some((path) => !isPathInProjectFolder(project, path)) && shouldCopyOutsideFiles(context);
+    paths.some((path) => isOutOfReach(projectFolder, path)) ||
+    (paths.some((path) => !isPathInProjectFolder(project, path)) && shouldCopyOutsideFiles(context));
   const usedPaths = shouldCopy ? await copyAllToProjectFolder(project, paths) : paths;
   const copies = new Map(paths.map((path, index) => [path, usedPaths[index]!]));
   // Not the files that these refer to: the user hasn't seen their paths.

@@ -4,6 +4,7 @@ import { getProjectFolder, isPathInProjectFolder } from '@editor/resources/local
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { archiveLocalFolder } from '@foundation/files/archiveLocalFolder';
 import { downloadUrlsToLocalFiles } from '@foundation/files/downloadUrlsToLocalFiles';
+import { resolveChosenPath } from '@foundation/files/resolveChosenPath';
 import { msg } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { escapeMarkdown } from '@foundation/text/escapeMarkdown';
@@ -25,7 +26,7 @@ type LocalExportSteps<State> = ExportSteps<State, Prepared, Prepared, string, st
 
 /** A relative path starts in the project's folder. */
 const resolveOutput = ({ project }: ExportPipelineContext, path: string): string =>
-  optionalRequire('path')!.resolve(getProjectFolder(project), path);
+  resolveChosenPath(getProjectFolder(project), path);
 
 /** Sees through links and letter case: packages would replace the project's own `package.json`. */
 async function isProjectFolder(context: ExportPipelineContext, folder: string): Promise<boolean> {

@@ -108,6 +108,15 @@ function connect({ bridge, files, services, constants }: Omit<BridgeSettings, 'o
     return { ...bind(askSync), promises: bind(ask) };
   };
 
+  const openShares = new Set<string>();
+  /** Models and the like have the browser load URLs relative to their own: these must not lead to other servers. */
+  const openShare = (path: string): void => {
+    const [share] = /^\/\/[^/]+\/[^/]+/.exec(path) ?? [];
+    if (share === undefined || openShares.has(share)) return;
+    askSync({ service: 'shell', name: 'openShare', args: [share] });
+    openShares.add(share);
+  };
+
   const desktopShell: PageBridge = {
     invoke: (channel, ...args) => ask({ channel, args }),
     sendSync: (channel, ...args) => askSync({ channel, args }),
@@ -121,8 +130,11 @@ function connect({ bridge, files, services, constants }: Omit<BridgeSettings, 'o
     services: Object.fromEntries(
       Object.entries(services).map(([service, names]) => [service, connectService(service, names)]),
     ),
-    getFileUrl: (path) =>
-      `${files}/${path.replaceAll('\\', '/').replace(/^\//, '').split('/').map(encodeURIComponent).join('/')}`,
+    getFileUrl: (localPath) => {
+      const path = localPath.replaceAll('\\', '/');
+      openShare(path);
+      return `${files}/${path.replace(/^\//, '').split('/').map(encodeURIComponent).join('/')}`;
+    },
   };
   return { desktopShell, askSync };
 }
