@@ -27,7 +27,8 @@ test.each([
   [['--cmd-args', '--json'], { 'cmd-args': '', json: true }],
   [['--other', 'value', '--other=x', '--no-other'], { _: ['value'] }],
   [['--timeout-ms', '5000'], { 'timeout-ms': 5000 }],
-  [['kelvaro://open?template=a'], { _: ['kelvaro://open?template=a'] }],
+  [['--dev-tools', 'kelvaro://open?template=a'], { 'dev-tools': true, _: ['kelvaro://open?template=a'] }],
+  [['kelvaro://open', 'a.json', '--json', '--run-command=EXPORT'], { _: ['kelvaro://open'], json: false }],
 ])('%j', (commandLine, expected) => {
   expect(parseVarnothArgs(commandLine)).toMatchObject(expected);
 });

@@ -1,4 +1,5 @@
 import type { AppArguments } from '../channels';
+import { isDeepLinkArgument } from '../deepLinks/parseDeepLink';
 
 /** Boolean flags, with their defaults. */
 const booleanFlags = {
@@ -33,8 +34,11 @@ const isOwnSwitch = (name: string): boolean =>
 
 /** Parses the command line, without the executable. */
 export function parseVarnothArgs(commandLine: string[]): AppArguments {
+  // On Windows, a quote in a link ends its argument: what follows would come from whoever has made the link.
+  const link = commandLine.findIndex(isDeepLinkArgument);
+  const own = link < 0 ? commandLine : commandLine.slice(0, link + 1);
   // Switches inserted by other software must not be taken for the value of the preceding flag.
-  const rest = commandLine.filter((argument) => isOwnSwitch(readSwitch(argument)?.name ?? 'json'));
+  const rest = own.filter((argument) => isOwnSwitch(readSwitch(argument)?.name ?? 'json'));
   const args: AppArguments = { _: [], ...booleanFlags };
   while (rest.length > 0) {
     const argument = rest.shift()!;

@@ -12,8 +12,8 @@ export function getOpenCommand(platform: string, target: string): Command {
 
 export function getShowCommand(platform: string, path: string): Command {
   if (platform === 'darwin') return ['open', '-R', path];
-  // With "/" in the path, or quotes around all of this, it would open the documents folder.
-  if (platform === 'win32') return ['explorer.exe', `/select,"${win32.normalize(path)}"`];
+  // With "/" in the path, or quotes around all of this, it would open the documents folder. No path there has quotes.
+  if (platform === 'win32') return ['explorer.exe', `/select,"${win32.normalize(path).replaceAll('"', '')}"`];
   return ['xdg-open', dirname(path)];
 }
 
