@@ -90,7 +90,11 @@ function getSizesOfDrawnMeshes({ accessors, meshes, nodes }: Record<string, unkn
         .map((index) => getAccessorSize(listOf(accessors)[index])),
     ),
   );
-  return listOf(nodes).map((node) => sizes[node?.mesh] ?? 0);
+  return listOf(nodes).map((node) => {
+    const [repeated] = Object.values(node?.extensions?.EXT_mesh_gpu_instancing?.attributes ?? {});
+    const count = repeated === undefined ? 1 : Number(listOf(accessors)[Number(repeated)]?.count);
+    return count * (sizes[node?.mesh] ?? 0);
+  });
 }
 
 const floatType = 5126;

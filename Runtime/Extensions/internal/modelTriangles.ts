@@ -1,3 +1,4 @@
+import { getDrawnMatrices } from '@runtime/drawing/models/measureModel';
 import { Matrix4, type Mesh, type Object3D, Vector3 } from 'three';
 import type { Model3DRuntimeObject } from '../3D/Model3DRuntimeObject';
 
@@ -46,7 +47,9 @@ function readMesh(mesh: Mesh, matrix: Matrix4): Triangles {
 export function readTriangles(model: Object3D, matrix: Matrix4): Triangles {
   const parts: Triangles[] = [];
   model.traverse((part) => {
-    if ((part as Mesh).isMesh) parts.push(readMesh(part as Mesh, matrix.clone().multiply(part.matrixWorld)));
+    if (!(part as Mesh).isMesh) return;
+    for (const drawn of getDrawnMatrices(part as Mesh))
+      parts.push(readMesh(part as Mesh, matrix.clone().multiply(drawn)));
   });
   const all = new Float32Array(parts.reduce((sum, { length }) => sum + length, 0));
   let start = 0;

@@ -42,6 +42,17 @@ function measureVertices(mesh: Mesh): Box3 {
   return box;
 }
 
+/** From a mesh to its model, for each time that it is drawn there. */
+export function getDrawnMatrices(mesh: Mesh): Matrix4[] {
+  const { isInstancedMesh, count, matrixWorld } = mesh as InstancedMesh;
+  if (!isInstancedMesh) return [matrixWorld];
+  return Array.from({ length: count }, (_, index) => {
+    const matrix = new Matrix4();
+    (mesh as InstancedMesh).getMatrixAt(index, matrix);
+    return matrix.premultiply(matrixWorld);
+  });
+}
+
 /** Going through the vertices is slow, and every instance of an object asks. */
 const restBoxes = new WeakMap<Mesh, Box3>();
 
@@ -55,20 +66,13 @@ export function measureModel(model: Object3D, rotation = new Euler()): Box3 {
   model.updateMatrixWorld(true);
   const turn = new Matrix4().makeRotationFromEuler(rotation);
   const box = new Box3();
-  const partBox = new Box3();
-  const copyMatrix = new Matrix4();
   model.traverse((part) => {
-    const mesh = part as InstancedMesh;
+    const mesh = part as Mesh;
     if (!mesh.geometry) return;
     const ownBox = restBoxes.get(mesh) ?? measureVertices(mesh);
     restBoxes.set(mesh, ownBox);
-    const matrix = turn.clone().multiply(mesh.matrixWorld);
-    if (!mesh.isInstancedMesh) box.union(partBox.copy(ownBox).applyMatrix4(matrix));
-    else
-      for (let index = 0; index < mesh.count; index++) {
-        mesh.getMatrixAt(index, copyMatrix);
-        box.union(partBox.copy(ownBox).applyMatrix4(copyMatrix.premultiply(matrix)));
-      }
+    for (const matrix of getDrawnMatrices(mesh))
+      box.union(ownBox.clone().applyMatrix4(turn.clone().multiply(matrix)));
   });
   return box.isEmpty() ? new Box3(new Vector3(), new Vector3()) : box;
 }

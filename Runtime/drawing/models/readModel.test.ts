@@ -32,6 +32,14 @@ it.each([
     },
   ],
   [
+    'a part that is repeated',
+    {
+      accessors: [{ ...points, count: 1e6 }],
+      meshes: [{ primitives: [{ attributes: { POSITION: 0 } }] }],
+      nodes: [{ mesh: 0, extensions: { EXT_mesh_gpu_instancing: { attributes: { TRANSLATION: 0 } } } }],
+    },
+  ],
+  [
     'tracks that share their numbers',
     {
       accessors: [{ componentType: 5120, type: 'VEC4', count: 1e6 }],
