@@ -8,6 +8,7 @@ import {
   type SkinnedMesh,
 } from 'three';
 import { clone } from 'three/examples/jsm/utils/SkeletonUtils.js';
+import { followBones, measureSkin } from './followBones';
 import type { Model } from './readModel';
 
 export interface ModelLook {
@@ -30,6 +31,8 @@ function changeMaterial(material: Material, isBasic: boolean): Material {
   return dull;
 }
 
+const isSkinned = (part: Object3D): part is SkinnedMesh => (part as SkinnedMesh).isSkinnedMesh;
+
 function dress(model: Model, { materialType, isCastingShadow, isReceivingShadow }: ModelLook): Object3D {
   const copy = clone(model.scene);
   const changed = new Map<Material, Material>();
@@ -40,6 +43,7 @@ function dress(model: Model, { materialType, isCastingShadow, isReceivingShadow 
   };
   copy.traverse((part) => {
     const mesh = part as Mesh;
+    if (isSkinned(part)) measureSkin(part);
     if (!mesh.material) return;
     mesh.material = Array.isArray(mesh.material) ? mesh.material.map(change) : change(mesh.material);
     mesh.castShadow = isCastingShadow ?? true;
@@ -56,7 +60,11 @@ export function copyModel(model: Model, look: ModelLook): Object3D {
   dressed.set(model, looks);
   const known = looks.get(key) ?? dress(model, look);
   looks.set(key, known);
-  return clone(known);
+  const copy = clone(known);
+  copy.traverse((part) => {
+    if (isSkinned(part)) followBones(part);
+  });
+  return copy;
 }
 
 /** Frees what a copy doesn't share with its model: the textures of its bones and the buffers of its instances. */
