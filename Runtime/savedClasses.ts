@@ -20,6 +20,11 @@ export interface Saved {
   /** Called once the fields of all objects are back, with what `getSaveState` returned. */
   onRestored?(state: never): void;
   /**
+   * For what a scene knows of its objects. Called before a load replaces some of them and this state. What it returns is
+   * called once all is back, and adds what concerns the other objects.
+   */
+  keepUnsaved?(): () => void;
+  /**
    * Plain data that stays the same while only time goes by. That happens on the computers of all players: in online games,
    * they are told of the fields at once only when this changes.
    */

@@ -3,6 +3,7 @@ import { describe, expect, test, vi } from 'vitest';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import { near } from '../../testing/near';
 import { box, playScene } from '../../testing/playScene';
+import { unsaved } from '../../testing/unsaved';
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
 import { box2dLibrary } from './box2d';
@@ -505,6 +506,18 @@ test('a restored game goes on with its velocities, settings and joints', async (
   await restoreSave(game, JSON.parse(save), ['default'], false);
   play(1);
   expect(['Crate', 'Other'].flatMap((name) => [get(name).owner.x, get(name).owner.y])).toEqual(expected);
+});
+
+test('what a save leaves alone keeps its joints, beside those of the save', async () => {
+  const before = await start({}, {}, unsaved);
+  before.other.addRevoluteJoint(350, 50, ...free, null);
+  const save = JSON.stringify(createSave(before.game, ['default']));
+  const { game, body, get, play } = await start({}, {}, unsaved);
+  body.addRevoluteJoint(50, 50, ...free, null);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  play(1);
+  expect(body.owner.y).toEqual(near(0, 1));
+  expect([get('Other').isJointSecondObject(1), body.isJointSecondObject(2)]).toEqual([true, true]);
 });
 
 test('scenes leave nothing on the heap', async () => {

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { near } from '../../testing/near';
 import { block, body, car, character, cube, ground, handling, playCubes } from '../../testing/playCubes';
+import { unsaved } from '../../testing/unsaved';
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
 import { bodyProperties } from './internal/bodyProperties';
@@ -396,6 +397,17 @@ test('a saved game, and a scene that was paused, go on as they would have', asyn
   game.getSceneStack().pop();
   play(0.3);
   expect(look()).toEqual(expected);
+});
+
+test('what a save leaves alone hangs on', async () => {
+  const hook = cube('Hook', [50, 50, 50], [0, 0, 800], body({ bodyType: 'Static' }), unsaved);
+  const lamp = cube('Lamp', [50, 50, 50], [0, 0, 700], body(), unsaved);
+  const { game, get, behaviorOf, play } = await playCubes([hook, lamp]);
+  behaviorOf<Body>('Lamp', 'Physics3D').addBallJoint(get('Hook'), 25, 25, 800);
+  const save = JSON.stringify(createSave(game, ['default']));
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  play(2);
+  expect(get('Lamp').getZ()).toEqual(near(700, 1));
 });
 
 test('200 scene changes leave the heap as it was', async () => {

@@ -5,10 +5,13 @@ import { evtTools } from '../../engine';
 import { near } from '../../testing/near';
 import { body, type Cube, cube } from '../../testing/playCubes';
 import { person, playShooter, shootable, weapon } from '../../testing/playShooter';
+import { unsaved } from '../../testing/unsaved';
 import { ModelLoader } from '../../three/models/ModelLoader';
 import '../3D/Model3DRuntimeObject';
 import { FieldReader, FieldWriter } from '../internal/savedFields';
 import { forward, getCameraPose, rotate } from '../internal/space';
+import { createSave } from '../SaveState/internal/createSave';
+import { restoreSave } from '../SaveState/internal/restoreSave';
 import { combat } from './A_weaponstools';
 import { getObjectLooks } from './internal/looks';
 import { weaponProperties } from './internal/weaponProperties';
@@ -158,6 +161,25 @@ test('events see a rocket first where it starts', async () => {
   getScene().getLayer('').setTimeScale(0);
   play(0.5);
   expect(get('Rocket').x, 'while the time of its layer stands still').toBe(x);
+});
+
+test('a rocket that a save leaves alone flies on, and hits once', async () => {
+  const flight = { weaponType: 'Projectile', projectileObject: 'Rocket', projectileSpeed: 1000 };
+  const rocket = weapon({ ...steady, ...flight, fireMode: 'SemiAutomatic', damage: 25, explosionRadius: 0 });
+  const { game, play, shoot, get, getHealth } = await playShooter(
+    [rocket],
+    [target(500), cube('Rocket', [20, 10, 10], [0, 0, 0], unsaved)],
+  );
+  get('Rocket').deleteFromScene();
+  play(0.1);
+  shoot(0.1);
+  const save = JSON.stringify(createSave(game, ['default']));
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  const { x } = get('Rocket');
+  play(0.1);
+  expect(get('Rocket').x).toEqual(near(x + 100, 20));
+  play(1);
+  expect([get('Rocket'), getHealth('Target')]).toEqual([undefined, 75]);
 });
 
 test('an explosion hurts and pushes what it can see', async () => {

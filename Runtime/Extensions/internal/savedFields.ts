@@ -37,7 +37,12 @@ function getNotSaved(instance: object): ReadonlySet<string> {
 }
 
 /** What a class may have beside its fields. Where it has none, a save must not put anything there. */
-const hooks: ReadonlySet<string> = new Set<keyof Saved>(['getSaveState', 'onRestored', 'getTimelessState']);
+const hooks: ReadonlySet<string> = new Set<keyof Saved>([
+  'getSaveState',
+  'onRestored',
+  'keepUnsaved',
+  'getTimelessState',
+]);
 
 function isOfKind(instance: object, name: string, value: unknown): boolean {
   const kinds: Kinds | undefined = Reflect.get(instance.constructor, 'kinds');

@@ -79,6 +79,25 @@ export class Joints {
     this.records = records;
   }
 
+  /** The records of a saved game can name objects that it lacks, and have the ids of others. */
+  keepUnsaved(): () => void {
+    const { lastId } = this;
+    const before = [...this.records.values()];
+    const isThere = (end: SimulatedBehavior | null) => !!end && !end.owner.wasDeleted();
+    const isWhole = ({ isFixed, first, second }: Joint) => (isFixed || isThere(first)) && isThere(second);
+    return () => {
+      this.records = new Map([...this.records].filter(([, joint]) => isWhole(joint)));
+      this.lastId = Math.max(this.lastId, lastId);
+      const kept = before.filter(isWhole);
+      const ids = new Map(kept.map(({ id }) => [id, this.records.has(id) ? ++this.lastId : id]));
+      for (const joint of kept) {
+        joint.id = ids.get(joint.id)!;
+        joint.coupled = joint.coupled?.map((id) => ids.get(id) ?? id);
+        this.records.set(joint.id, joint);
+      }
+    };
+  }
+
   /** The library's joint, made and tuned first if need be. */
   getMade(joint: Joint, simulation: Simulation, scale: number): Box2D.b2Joint | null {
     const kind = jointKinds[joint.kind];

@@ -170,6 +170,9 @@ export class World {
     joints.restart(simulation);
   }
 
+  keepUnsaved(): () => void {
+    return this.joints.keepUnsaved();
+  }
   /** What touches what. */
   getSaveState(): SimulatedBehavior[][] {
     return [...this.members.values()].flatMap((member) =>

@@ -185,9 +185,15 @@ export class World {
       for (const { physics } of joint.ends) physics?.wake();
     }
   }
-  /** A saved game has replaced the joints. */
-  onRestored(): void {
-    for (const joint of [...this.constraints.keys()]) this.removeConstraints(joint.ends[0].physics!);
+  /** The joints of a saved game can name objects that it lacks. */
+  keepUnsaved(): () => void {
+    const before = [...this.joints];
+    return () => {
+      for (const joint of [...this.constraints.keys()]) this.removeConstraints(joint.ends[0].physics!);
+      this.joints = [...before, ...this.joints].filter(({ ends }) =>
+        ends.every(({ physics }) => physics && !physics.owner.wasDeleted()),
+      );
+    };
   }
 
   // --- Frames

@@ -11,6 +11,7 @@ import {
   type RuntimeGame,
   type RuntimeObject,
   type RuntimeScene,
+  type Saved,
   savedSceneStates,
   TaskGroup,
   type Variable,
@@ -147,13 +148,18 @@ class Restoration {
     index: number,
   ): void {
     const { isLoaded, reader } = this;
+    const hasData = !!data && isLoaded(data.profiles);
+    const states = Object.entries(hasData ? data.extensions : {}).flatMap(([name, state]) => {
+      const current: Saved | undefined = savedSceneStates.get(name)?.(scene);
+      return current ? [{ current, state }] : [];
+    });
+    this.additions.push(...states.flatMap(({ current }) => current.keepUnsaved?.() ?? []));
     const saved = objects.filter((object) => isLoaded(object.profiles));
     const isPlaced = (instance: InstanceData) => {
       const object = scene._objects.get(instance.name);
       return !!object && isLoaded(getPlacedProfiles(object, instance));
     };
     this.replaceObjects(scene, saved, placed, isPlaced, (object) => isLoaded(getObjectProfiles(object)));
-    const hasData = !!data && isLoaded(data.profiles);
     this.addContainers(scene, `scene ${index}`, variables, hasData);
     if (!hasData) {
       this.fieldSteps.push(() => this.shiftTriggers(scene, scene.getFrameNumber() - frame, 'loaded'));
@@ -171,10 +177,7 @@ class Restoration {
         ...keepWaits(tasks.tasksWithCallback, this.task),
         ...followEvents(scene, saved, data.eventHashes),
       ];
-      for (const [name, state] of Object.entries(data.extensions)) {
-        const current = savedSceneStates.get(name)?.(scene);
-        if (current) reader.read(current, state);
-      }
+      for (const { current, state } of states) reader.read(current, state);
     });
   }
 

@@ -164,6 +164,14 @@ export class Ballistics {
     const getSeconds = ({ gun }: Projectile) => this.#scene.getLayer(gun.layer).getElapsedTime() / 1000;
     this.projectiles = this.projectiles.filter((projectile) => this.fly(projectile, getSeconds(projectile)));
   }
+  keepUnsaved(): () => void {
+    const before = this.projectiles.filter(({ object }) => object);
+    return () => {
+      // Those that the save names without their objects would fly on unseen.
+      const loaded = this.projectiles.filter(({ gun, object }) => object || !gun.properties.projectileObject);
+      this.projectiles = [...loaded, ...before.filter(({ object }) => !object!.wasDeleted())];
+    };
+  }
   onRestored(): void {
     for (const { object } of this.projectiles) if (object) combat.ghosts.add(object);
   }
