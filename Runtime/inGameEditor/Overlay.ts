@@ -55,13 +55,9 @@ export class Overlay {
         );
         const [x, y, z] = [object.getRotationX(), object.getRotationY(), object.getAngle()];
         border.rotation.set(toRadians(x), toRadians(y), toRadians(z), 'ZYX');
-        const toMiddle = new Vector3(
-          object.getWidth() / 2 - object.getCenterX(),
-          object.getHeight() / 2 - object.getCenterY(),
-          object.getDepth() / 2 - object.getCenterZ(),
-        );
-        border.position.add(toMiddle.applyEuler(border.rotation));
-        border.scale.set(object.getWidth(), object.getHeight(), object.getDepth()).addScalar(0.01);
+        const box = object.getLocalBox();
+        border.position.add(box.getCenter(new Vector3()).applyEuler(border.rotation));
+        box.getSize(border.scale).addScalar(0.01);
       } else fitBox(border, getBox([object]));
       this.selection.add(border);
     }

@@ -6,7 +6,7 @@ import {
   toDegrees,
   toRadians,
 } from '@runtime/engine';
-import { Euler, Matrix4, Vector3 } from 'three';
+import { Box3, Euler, Matrix4, Vector3 } from 'three';
 
 type ObjectClass<Type extends RuntimeObject> = new (
   container: InstanceContainer,
@@ -100,6 +100,23 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
     }
     isFlippedZ(): boolean {
       return this.isZFlipped;
+    }
+    /** How far flips have moved the object: they mirror it about its center, which can be anywhere in its box. */
+    getFlipShift(shift = new Vector3()): Vector3 {
+      return shift.set(
+        this.isXFlipped ? 2 * this.getCenterX() - this.getWidth() : 0,
+        this.isYFlipped ? 2 * this.getCenterY() - this.getHeight() : 0,
+        this.isZFlipped ? 2 * this.getCenterZ() - this.getDepth() : 0,
+      );
+    }
+    /** Where the object is seen from its center, before it is rotated. */
+    getLocalBox(): Box3 {
+      const min = this.getFlipShift().sub({
+        x: this.getCenterX(),
+        y: this.getCenterY(),
+        z: this.getCenterZ(),
+      });
+      return new Box3(min, new Vector3(this.getWidth(), this.getHeight(), this.getDepth()).add(min));
     }
 
     // --- Angles. The object rotates around X first, then around Y, then by its angle.

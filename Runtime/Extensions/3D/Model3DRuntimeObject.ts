@@ -2,7 +2,14 @@ import { getInstanceAnimation, type InstanceData, type ObjectData } from '@core/
 import type { ModelLook } from '@runtime/drawing/models/dressModel';
 import { type FittedModel, fitModel, type ModelContent } from '@runtime/drawing/models/fitModel';
 import type { Model } from '@runtime/drawing/models/readModel';
-import { addGameCompanion, type InstanceContainer, perScene, registerObject } from '@runtime/engine';
+import {
+  addGameCompanion,
+  getCorners,
+  type InstanceContainer,
+  type Polygon,
+  perScene,
+  registerObject,
+} from '@runtime/engine';
 import { ModelLoader } from '@runtime/three/models/ModelLoader';
 import { getStretch, readTriangles, stretchTriangles, type Triangles } from '../internal/modelTriangles';
 import { RuntimeObject3D } from './A_RuntimeObject3D';
@@ -142,6 +149,12 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   }
   override getCenterZ(): number {
     return this.getFittedModel().center.z * this.getDepth();
+  }
+
+  /** The whole picture, which is mirrored about the center. */
+  protected override getLocalHitBoxes(): readonly Polygon[] | null {
+    const { x, y } = this.getFlipShift();
+    return x === 0 && y === 0 ? null : [getCorners(x, y, x + this.getWidth(), y + this.getHeight())];
   }
 
   // --- Animations

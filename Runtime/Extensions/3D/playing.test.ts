@@ -4,7 +4,7 @@ import type { InstanceData } from '@core/tables/savedFormat';
 import { makeMissingModel } from '@runtime/drawing/models/readModel';
 import { registerObject } from '@runtime/engine';
 import { ModelLoader } from '@runtime/three/models/ModelLoader';
-import { AnimationClip, BoxGeometry, Group, Mesh } from 'three';
+import { AnimationClip, Box3, BoxGeometry, Group, InstancedMesh, Matrix4, Mesh } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import { near } from '../../testing/near';
 import { body, cube, describeCubes } from '../../testing/playCubes';
@@ -127,6 +127,43 @@ test('bodies and walkers notice that the file of a model has changed, though its
   const opened = { ...makeMissingModel(), scene: new Group().add(...posts) };
   vi.spyOn(ModelLoader.prototype, 'get').mockReturnValue(opened);
   expect(look()).toEqual([near(0, 1), true]);
+});
+
+test('a wall of repeated parts is solid where it is seen, also once it is flipped about its end', async () => {
+  const parts = new InstancedMesh(new BoxGeometry().translate(0.5, 0.5, 0), undefined, 4);
+  for (let index = 0; index < 4; index++)
+    parts.setMatrixAt(index, new Matrix4().makeTranslation(index, 0, 0));
+  const model = { ...makeMissingModel(), scene: new Group().add(parts) };
+  vi.spyOn(ModelLoader.prototype, 'get').mockReturnValue(model);
+  const { objects, instances } = describeCubes([cube('Crate', [80, 80, 80], [-240, -40, 300], body())]);
+  const { scene, run } = await playScene(
+    [
+      {
+        name: 'Wall',
+        type: 'Scene3D::Model3DObject',
+        content: { width: 400, height: 100, depth: 100 },
+        behaviors: [body({ bodyType: 'Static' })],
+      },
+      ...objects,
+    ],
+    [{ name: 'Wall' }, ...instances],
+  );
+  const wall = scene.getObjects('Wall')[0] as Model3DRuntimeObject;
+  const look = () => {
+    run(1);
+    const { min, max } = wall.getLocalBox();
+    const seen = new Box3().setFromArray(wall.getTriangles());
+    expect([...seen.min, ...seen.max]).toEqual([...min, ...max].map((value) => near(value, 0.01)));
+    return [wall.getLeft(), wall.getRight(), min.x, max.x, min.z, max.z];
+  };
+  expect(look()).toEqual([0, 400, 0, 400, 0, 100].map((value) => near(value, 0.01)));
+  wall.flipX(true);
+  expect(look()).toEqual([-400, 0, -400, 0, 0, 100].map((value) => near(value, 0.01)));
+  run(120);
+  expect((scene.getObjects('Crate')[0] as RuntimeObject3D).getZ()).toEqual(near(100, 1));
+  wall.flipZ(true);
+  run(120);
+  expect((scene.getObjects('Crate')[0] as RuntimeObject3D).getZ()).toEqual(near(0, 1));
 });
 
 test('the model of a scene that has ended takes no memory', async () => {

@@ -41,7 +41,7 @@ export function moveFreely(
   }
   for (const object of objects) {
     if (object === player || object === ground || !is3D(object)) continue;
-    const top = object.getDrawableZ() + object.getDepth();
+    const top = object.getDrawableZ() + object.getFlipShift().z + object.getDepth();
     // A lift can rise past the feet between two frames.
     const highest = object === last.floor ? player.getCenterZInScene() : feet;
     if (

@@ -1,4 +1,4 @@
-import { type RuntimeObject, toRadians } from '@runtime/engine';
+import { lerp, type RuntimeObject, toRadians } from '@runtime/engine';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { is3D, isModel } from '../../internal/objectKinds';
 import { type Area, getTerrain, type Terrain } from '../../internal/Terrain';
@@ -24,8 +24,8 @@ export function getPlacementHash(object: RuntimeObject, meshName = ''): number {
   if (!is3D(object))
     return object.getHitBoxes().reduce((hash, polygon) => polygon.reduce(addToHash, hash), object.id);
   const values = [object.id, object.angle, object.getRotationX(), object.getRotationY()];
-  values.push(object.getWidth(), object.getHeight(), object.getDepth());
-  values.push(object.getCenterX(), object.getCenterY(), object.getCenterZ());
+  const { min, max } = object.getLocalBox();
+  values.push(...min, ...max);
   values.push(object.getCenterXInScene(), object.getCenterYInScene(), object.getCenterZInScene());
   if (isModel(object)) values.push(object.getShapeNumber(meshName));
   return values.reduce(addToHash, 1);
@@ -216,12 +216,9 @@ export class NavGeometry {
 
   private addBox(object: RuntimeObject3D, isObstacleOnly: boolean): void {
     const toScene = getTransform(object);
-    const cornerAt = (bits: number, height = bits & 4 ? 1 : 0) =>
-      toScene(
-        (bits & 1 ? object.getWidth() : 0) - object.getCenterX(),
-        (bits & 2 ? object.getHeight() : 0) - object.getCenterY(),
-        height * object.getDepth() - object.getCenterZ(),
-      );
+    const { min, max } = object.getLocalBox();
+    const cornerAt = (bits: number, z = (bits & 4 ? max : min).z) =>
+      toScene((bits & 1 ? max : min).x, (bits & 2 ? max : min).y, z);
     for (const face of boxFaces)
       this.addPolygon(
         face.map((bits) => cornerAt(bits)),
@@ -231,7 +228,7 @@ export class NavGeometry {
     const slices = Math.min(mostSlices, Math.ceil((2 * object.getDepth()) / this.settings.walkableDepth));
     for (let slice = 1; slice < slices; slice++)
       this.addPolygon(
-        [0, 2, 3, 1].map((bits) => cornerAt(bits, slice / slices)),
+        [0, 2, 3, 1].map((bits) => cornerAt(bits, lerp(min.z, max.z, slice / slices))),
         true,
       );
   }

@@ -1,6 +1,11 @@
 import { toDegrees } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
+import { Vector3 } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+
+/** In pixels: a flip about the middle, as of a character that turns around, leaves the box where it is. */
+const sameShift = 0.5;
+const shiftNow = new Vector3();
 
 /** Moves an object to its body, and remembers it, to notice when something else moves or resizes the object. */
 export class Placement {
@@ -13,6 +18,7 @@ export class Placement {
   private width = Number.NaN;
   private height = 0;
   private depth = 0;
+  private readonly shift = new Vector3();
 
   constructor(private readonly object: RuntimeObject3D) {}
 
@@ -27,12 +33,14 @@ export class Placement {
       object._rotationY !== this.rotationY
     );
   }
+  /** Or its box is elsewhere, as it was flipped. */
   wasResized(): boolean {
     const { object } = this;
     return (
       object.getWidth() !== this.width ||
       object.getHeight() !== this.height ||
-      object.getDepth() !== this.depth
+      object.getDepth() !== this.depth ||
+      object.getFlipShift(shiftNow).distanceTo(this.shift) > sameShift
     );
   }
   rememberPose(): void {
@@ -51,6 +59,7 @@ export class Placement {
     this.width = this.object.getWidth();
     this.height = this.object.getHeight();
     this.depth = this.object.getDepth();
+    this.object.getFlipShift(this.shift);
   }
 
   /** Runs for each moving body in each frame: it allocates nothing. */

@@ -37,11 +37,7 @@ export function describeSolid(object: RuntimeObject3D, properties: BodyPropertie
     const diameter = or(2 * a, Math.sqrt(whole[first!] * whole[second!]));
     size.setScalar(diameter)[axis] = kind === 'Capsule' ? Math.max(length, diameter) : length;
   }
-  // The center of a model can be anywhere in its box.
-  const toMiddle = whole
-    .clone()
-    .divideScalar(2)
-    .sub({ x: object.getCenterX(), y: object.getCenterY(), z: object.getCenterZ() });
+  const toMiddle = object.getLocalBox().getCenter(new Vector3());
   return {
     kind,
     axis,

@@ -14,7 +14,6 @@ import {
   rotate,
 } from '../../internal/space';
 import { combat } from '../A_weaponstools';
-import { getLocalBox } from './rays';
 import type { WeaponProperties } from './weaponProperties';
 
 /** What the hands do, each from 0 to 1. */
@@ -27,9 +26,9 @@ export interface Handling {
 }
 
 const getBounds = (part: RuntimeObject3D): Box3 =>
-  getLocalBox(part).applyMatrix4(
-    new Matrix4().makeRotationFromQuaternion(getRotation(part)).setPosition(getCenter(part)),
-  );
+  part
+    .getLocalBox()
+    .applyMatrix4(new Matrix4().makeRotationFromQuaternion(getRotation(part)).setPosition(getCenter(part)));
 
 export const findViewmodelParts = (scene: RuntimeScene, properties: WeaponProperties): RuntimeObject3D[] => {
   const { viewmodelObjects, magazinePart, muzzlePart, sightPart } = properties;

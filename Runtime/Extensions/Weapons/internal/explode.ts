@@ -13,7 +13,7 @@ import {
 } from '../../internal/space';
 import { playSoundAt, showFireball } from './effects';
 import { dealBlow, getSceneHits, getShootable, type Hit } from './hits';
-import { bodyOwners, castSceneRay, getLocalBox, isSolidObject } from './rays';
+import { bodyOwners, castSceneRay, isSolidObject } from './rays';
 
 const isTarget = (object: RuntimeObject): boolean =>
   !!(getShootable(object) ?? getPlayer(object) ?? getDynamicBody(object));
@@ -56,9 +56,9 @@ export function explodeInScene(scene: RuntimeScene, explosion: Explosion): Hit[]
     if (object.layer !== layer || !isSolidObject(object) || bodyOwners.has(object) || !isTarget(object))
       continue;
     const center = getCenter(object);
-    const distance = getLocalBox(object).distanceToPoint(
-      getWay(center, position).applyQuaternion(getRotation(object).invert()),
-    );
+    const distance = object
+      .getLocalBox()
+      .distanceToPoint(getWay(center, position).applyQuaternion(getRotation(object).invert()));
     getPlayer(object)?.shake(0.8 * Math.max(0, 1 - distance / (8 * radius)));
     if (distance >= radius || !isInSight(scene, explosion, center)) continue;
 

@@ -1,10 +1,10 @@
 import type { RuntimeObject, RuntimeScene } from '@runtime/engine';
-import { Box3, Ray, Vector3, type Vector3Like } from 'three';
+import { type Box3, Ray, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
 import { getStretch, type Triangles } from '../../internal/modelTriangles';
 import { is3D, isModel } from '../../internal/objectKinds';
-import { getCenter, getPlayer, getRotation, getSize, toVector } from '../../internal/space';
+import { getCenter, getPlayer, getRotation, toVector } from '../../internal/space';
 import { getTerrain } from '../../internal/Terrain';
 import { TriangleTree } from './TriangleTree';
 
@@ -34,12 +34,6 @@ const trees = new WeakMap<Triangles, TriangleTree>();
 
 type SurfaceHit = { distance: number; normal: Vector3Like } | null;
 
-/** In the object's own frame, around its center. */
-export function getLocalBox(object: RuntimeObject3D): Box3 {
-  const min = new Vector3(-object.getCenterX(), -object.getCenterY(), -object.getCenterZ());
-  return new Box3(min, getSize(object).add(min));
-}
-
 /** A ray that starts inside a box, such as a sky or a room, doesn't hit it. */
 function hitBox(ray: Ray, box: Box3): SurfaceHit {
   const point = box.containsPoint(ray.origin) ? null : ray.intersectBox(box, new Vector3());
@@ -65,7 +59,7 @@ function hitModel(ray: Ray, object: Model3DRuntimeObject, most: number, leavesMo
   const reach = Math.min(most, ray.origin.length() + stretch.length());
   const way = ray.direction.clone().multiplyScalar(reach);
   // What stands on a flat floor rests slightly in it, and the position of an object is often on its own bottom.
-  const isInBox = leavesModels && getLocalBox(object).expandByScalar(1).containsPoint(ray.origin);
+  const isInBox = leavesModels && object.getLocalBox().expandByScalar(1).containsPoint(ray.origin);
   const start = ray.at(isInBox ? 0.01 : 0, new Vector3()).divide(stretch);
   const back = ray.direction.clone().multiplyScalar(-stretch.length()).divide(stretch);
   const isLeaving = isInBox && !!tree.findFirst(start, back)?.isBack;
@@ -87,7 +81,7 @@ function hitObject(ray: Ray, object: RuntimeObject3D, reach: number, leavesModel
   const hit =
     isModel(object) && !object.findBehavior('Weapons::Shootable')
       ? hitModel(local, object, reach, leavesModels)
-      : hitBox(local, getLocalBox(object));
+      : hitBox(local, object.getLocalBox());
   return hit && { ...hit, normal: toVector(hit.normal).applyQuaternion(rotation) };
 }
 
