@@ -65,6 +65,27 @@ it('creates, moves, archives and restores students, and follows the seats', asyn
   );
 });
 
+it('leaves a student in the room of the last move, also when the first one is slow', async () => {
+  const { team, getStudents } = await openTeamOf(people.cleo);
+  await team.createTeamGroup('Wrong');
+  const [own, wrong] = team.store.getState().groups!;
+  const [student] = team.store.getState().members!;
+  await team.updateTeamMemberGroup(student!, own!);
+  let requestCount = 0;
+  services.disturb(async (path) => {
+    if (path.endsWith('/action/update-members') && requestCount++ === 0)
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    return undefined;
+  });
+  await Promise.all([wrong!, own!].map((group) => team.updateTeamMemberGroup(student!, group)));
+  services.workAgain();
+  const getRoom = () => getStudents().rooms.find(({ members }) => members.includes(student!))?.group;
+  expect(getRoom()).toEqual(own);
+  await team.refreshMembers();
+  expect(services.state.teams.get('cleo-class')!.students.get(student!.id)?.groups).toEqual([own!.id]);
+  await team.deleteTeamGroup(wrong!);
+});
+
 it('gives passwords to students whose creation was never answered', async () => {
   const { team } = await openTeamOf(people.cleo);
   services.failNext('user POST /team/:id/action/batch-create-users', 'answer is lost');

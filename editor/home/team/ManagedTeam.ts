@@ -46,6 +46,8 @@ export const getManagedTeam = ({ teams }: Pick<TeamState, 'teams'>): Team | null
  */
 export class ManagedTeam {
   readonly store: UserStore<TeamState>;
+  /** The latest moves that haven't ended, by student. */
+  private readonly moves = new Map<string, Promise<unknown>>();
 
   constructor(user: AuthenticatedUser) {
     this.store = new UserStore<TeamState>(user, {
@@ -154,16 +156,23 @@ export class ManagedTeam {
     this.show(call, ({ groups }) => ({ groups: groups?.filter(({ id }) => id !== groupId) ?? null }));
   };
 
-  /** Moves a student to a room. */
+  /** Moves a student to a room. Quick moves wait for each other, or the slowest one would decide. */
   updateTeamMemberGroup = async ({ id: userId }: TeamMember, { id: groupId }: TeamGroup): Promise<void> => {
     const call = this.getCall();
     const { memberships } = this.store.getState();
     if (!call || !memberships) return;
+    const earlier = this.moves.get(userId);
     const isThere = memberships.some((each) => each.userId === userId && each.groups?.[0] === groupId);
-    if (isThere) return;
-    await this.change(
-      userApi('POST /team/:id/action/update-members', { ...call, body: [{ groupId, userId }] }),
-    );
+    if (isThere && !earlier) return;
+    const request = () =>
+      userApi('POST /team/:id/action/update-members', { ...call, body: [{ groupId, userId }] });
+    const move = earlier ? earlier.then(request, request) : request();
+    this.moves.set(userId, move);
+    try {
+      await this.change(move);
+    } finally {
+      if (this.moves.get(userId) === move) this.moves.delete(userId);
+    }
     this.show(call, (state) => ({
       memberships:
         state.memberships?.map((each) => (each.userId === userId ? { ...each, groups: [groupId] } : each)) ??
