@@ -77,6 +77,9 @@ export function useExportRun<Result>(exportPipelineName: string) {
     }
   };
 
+  /** For what was deleted. */
+  const forgetResult = (result: Result) => setRun((run) => (run.result === result ? startOf('') : run));
+
   const { exportStep, errored } = run;
-  return { run, launch, isExporting: exportStep !== '' && exportStep !== 'done' && !errored };
+  return { run, launch, forgetResult, isExporting: exportStep !== '' && exportStep !== 'done' && !errored };
 }

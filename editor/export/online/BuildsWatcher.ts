@@ -15,6 +15,8 @@ interface BuildsToWatch {
   /** The watch ends once this is null, or the session of somebody else. */
   getSession(): Session | null;
   onBuildUpdated(build: Build): void;
+  /** Somebody has deleted it. */
+  onBuildDeleted(build: Build): void;
 }
 
 /** Follows pending builds until the service has finished them. */
@@ -36,20 +38,22 @@ export class BuildsWatcher {
     this.watch = null;
   }
 
-  private async follow(watch: BuildsToWatch, { id }: Build, intervalMs: number): Promise<void> {
+  private async follow(watch: BuildsToWatch, pending: Build, intervalMs: number): Promise<void> {
     const userId = watch.getSession()?.userId;
     for (;;) {
       const session = watch.getSession();
       if (!session || session.userId !== userId) return;
       try {
-        const build = await buildApi('GET /build/:id', { path: { id }, session });
+        const build = await buildApi('GET /build/:id', { path: { id: pending.id }, session });
         if (this.watch !== watch) return;
         watch.onBuildUpdated(build);
         if (build.status !== 'pending') return;
       } catch (error) {
-        // Somebody has deleted it.
-        if (extractWebApiError(error)?.status === 404) return;
-        // Otherwise, the connection may come back.
+        if (extractWebApiError(error)?.status === 404) {
+          if (this.watch === watch) watch.onBuildDeleted(pending);
+          return;
+        }
+        // The connection may come back.
         console.warn('Error while watching build progress:', error);
       }
       await delay(intervalMs);

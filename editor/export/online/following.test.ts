@@ -54,10 +54,11 @@ it('follows what is pending until it is done, whatever the connection does', asy
     ],
     getSession: () => ({}) as Session,
     onBuildUpdated: ({ id, status }) => updates.push(`${id} ${status}`),
+    onBuildDeleted: ({ id }) => updates.push(`${id} is gone`),
   });
   await vi.advanceTimersByTimeAsync(minute);
   expect(asked).toEqual(['web', 'deleted', 'web', 'web']);
-  expect(updates).toEqual(['web pending', 'web complete']);
+  expect(updates).toEqual(['deleted is gone', 'web pending', 'web complete']);
 });
 
 it('asks nothing about the builds of one user for the next', async () => {
@@ -69,6 +70,7 @@ it('asks nothing about the builds of one user for the next', async () => {
     builds: [makeBuild('web')],
     getSession: () => ({ userId }) as Session,
     onBuildUpdated: () => (userId = 'cleo'),
+    onBuildDeleted() {},
   });
   await vi.advanceTimersByTimeAsync(minute);
   expect(buildApi).toHaveBeenCalledTimes(1);
@@ -86,7 +88,8 @@ it('follows what was just ordered on a computer whose clock is wrong', async () 
   expect(getTimeLeft(build).state).toBe('in progress');
   vi.mocked(buildApi).mockResolvedValue({ ...ordered, status: 'complete' } as never);
   const onBuildUpdated = vi.fn();
-  new BuildsWatcher().start({ builds: [build], getSession: () => ({}) as Session, onBuildUpdated });
+  const getSession = () => ({}) as Session;
+  new BuildsWatcher().start({ builds: [build], getSession, onBuildUpdated, onBuildDeleted() {} });
   await vi.advanceTimersByTimeAsync(minute);
   expect(onBuildUpdated).toHaveBeenCalledTimes(1);
   setBuildClock({ ...ordered, createdAt: Date.now() });

@@ -44,7 +44,12 @@ export function useGameBuilds(game: Game | null, { followsPending = false } = {}
       if (latestKey.current !== key) return;
       setState({ key, builds });
       if (followsPending && isMounted.current)
-        watcher.start({ builds, getSession: () => user.store.getState().session, onBuildUpdated });
+        watcher.start({
+          builds,
+          getSession: () => user.store.getState().session,
+          onBuildUpdated,
+          onBuildDeleted,
+        });
     } catch (error) {
       console.error('Error while loading builds:', error);
       if (latestKey.current !== key) return;

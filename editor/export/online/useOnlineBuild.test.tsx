@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
-import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { type AuthenticatedUser, AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import type { SignedInIdentity } from '@editor/account/Authentication';
 import { makeUser } from '@editor/account/testing/makeUser';
+import type { Build } from '@editor/services/build';
+import { WebApiError } from '@foundation/services/WebApiError';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { act, renderHook } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -11,8 +13,31 @@ import { type OnlineExportProps, useOnlineBuild } from './useOnlineBuild';
 
 vi.stubGlobal('vn', createCoreLibrary());
 vi.mock('./orderBuild', () => ({ orderBuild: vi.fn(async () => ({ id: 'new', status: 'complete' })) }));
+vi.mock('@editor/services/build', () => ({
+  async buildApi() {
+    await new Promise((resolve) => setTimeout(resolve));
+    throw new WebApiError('The service', 404, null, null);
+  },
+}));
 
 const as = (userId: string) => ({ userId }) as SignedInIdentity;
+
+/** Somebody on the export screen, in whose session something happens while the game is uploaded. */
+function openScreen(user: AuthenticatedUser, duringUpload = () => {}) {
+  const props = {
+    project: vn.ProjectHelper.createNewVNRTProject(),
+    registration: { async registerGameIfNeeded() {} },
+    async uploadGame() {
+      duringUpload();
+      return 'key';
+    },
+    async refreshGameBuilds() {},
+    setIsNavigationDisabled() {},
+  } as unknown as OnlineExportProps;
+  return renderHook(() => useOnlineBuild(props, 'cordova-build'), {
+    wrapper: ({ children }) => <AuthenticatedUserContext value={user}>{children}</AuthenticatedUserContext>,
+  }).result;
+}
 
 it.each<[string, (SignedInIdentity | null)[], string | null]>([
   ['has verified the address', [as('ben')], 'ben'],
@@ -25,20 +50,18 @@ it.each<[string, (SignedInIdentity | null)[], string | null]>([
   const showMessageBox = vi.spyOn(EditorWindow, 'showMessageBox').mockReturnValue();
   onTestFinished(() => void vi.restoreAllMocks());
   const user = makeUser({ session: as('ben') });
-  const props = {
-    project: vn.ProjectHelper.createNewVNRTProject(),
-    registration: { async registerGameIfNeeded() {} },
-    async uploadGame() {
-      for (const session of changes) user.store.update({ session });
-      return 'key';
-    },
-    async refreshGameBuilds() {},
-    setIsNavigationDisabled() {},
-  } as unknown as OnlineExportProps;
-  const { result } = renderHook(() => useOnlineBuild(props, 'cordova-build'), {
-    wrapper: ({ children }) => <AuthenticatedUserContext value={user}>{children}</AuthenticatedUserContext>,
+  const result = openScreen(user, () => {
+    for (const session of changes) user.store.update({ session });
   });
   await act(() => result.current.order({ type: 'cordova-build' } as never, { payWithCredits: true }));
   expect(vi.mocked(orderBuild).mock.calls.map(([session]) => session)).toEqual(payer ? [as(payer)] : []);
   expect(showMessageBox).toHaveBeenCalledTimes(payer ? 0 : 1);
+});
+
+it('can be launched again once its build was deleted', async () => {
+  const pending = { id: 'new', status: 'pending', createdAt: Date.now() } as Build;
+  vi.mocked(orderBuild).mockResolvedValueOnce(pending);
+  const result = openScreen(makeUser({ session: as('ben') }));
+  await act(() => result.current.order({ type: 'cordova-build' } as never));
+  await expect.poll(() => result.current).toMatchObject({ build: null, isBusy: false, isExporting: false });
 });

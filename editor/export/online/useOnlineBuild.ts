@@ -61,7 +61,7 @@ export function useOnlineBuild(
   const user = useContext(AuthenticatedUserContext);
   const { ensureLoadSucceeded } = useContext(EventsFunctionsExtensionsContext);
   const { showConfirmation } = useAlertDialogs();
-  const { run, launch, isExporting } = useExportRun<Build>(onlinePipelineNames[type]);
+  const { run, launch, forgetResult, isExporting } = useExportRun<Build>(onlinePipelineNames[type]);
   const [updatedBuild, setUpdatedBuild] = useState<Build | null>(null);
   const orderedBuild = run.result ?? null;
   const build = orderedBuild && updatedBuild?.id === orderedBuild.id ? updatedBuild : orderedBuild;
@@ -76,6 +76,10 @@ export function useOnlineBuild(
   const watcher = useRef(new BuildsWatcher());
   useEffect(() => () => watcher.current.stop(), []);
 
+  const refresh = () => {
+    void user.refresh('limits');
+    void refreshGameBuilds();
+  };
   const follow = (build: Build, onBuilt: OrderOptions['onBuilt']) =>
     (onBuilt ? new BuildsWatcher() : watcher.current).start({
       builds: [build],
@@ -83,9 +87,12 @@ export function useOnlineBuild(
       onBuildUpdated(build) {
         setUpdatedBuild(build);
         if (build.status === 'pending') return;
-        void user.refresh('limits');
-        void refreshGameBuilds();
+        refresh();
         onBuilt?.(build);
+      },
+      onBuildDeleted(build) {
+        forgetResult(build);
+        refresh();
       },
     });
 
@@ -117,8 +124,7 @@ export function useOnlineBuild(
         payWithCredits,
       });
       follow(build, onBuilt);
-      void user.refresh('limits');
-      void refreshGameBuilds();
+      refresh();
       if (choice.type === 'web-build') giveBadge(user, firstWebExportAchievementId);
       return build;
     });
