@@ -13,6 +13,7 @@ import { PlatformAuthProvider } from '@editor/platform/PlatformAuthProvider';
 import { UnsavedChangesProvider } from '@editor/project/UnsavedChangesProvider';
 import { TokenPanelsContext } from '@editor/project-settings/TokenPanelsContext';
 import { Resource3DPreviewProvider } from '@editor/resources/resource3DPreview/Resource3DPreviewProvider';
+import { stores } from '@editor/stores/stores';
 import { InAppTutorialProvider } from '@editor/tutorials/InAppTutorialProvider';
 import { i18n, t } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -35,9 +36,12 @@ interface AppProvidersProps {
   children(options: { i18n: typeof i18n }): ReactNode;
 }
 
-const cleanUpAfterLogout = async (userId: string, hasLoggedOut: boolean) =>
-  hasService('project') &&
-  (await import('@editor/storage/cloud/cleanUpCloudStorage')).cleanUpCloudStorage(userId, hasLoggedOut);
+async function cleanUpAfterLogout(userId: string, hasLoggedOut: boolean): Promise<void> {
+  stores.navigator.startOver();
+  if (!hasService('project')) return;
+  const { cleanUpCloudStorage } = await import('@editor/storage/cloud/cleanUpCloudStorage');
+  await cleanUpCloudStorage(userId, hasLoggedOut);
+}
 
 /** The context providers of the whole editor. Each provider may use those around it. */
 export const AppProviders = ({ authentication, children, ...services }: AppProvidersProps) => (

@@ -1,7 +1,9 @@
+import { logInFromPalette } from '@editor/storage/cloud/testing/cloudPeople';
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { getCatalogue } from '../../services/catalogue';
+import { people } from '../../services/people';
 import { type LocalServices, startServices } from '../../services/startServices';
 import { addStoreSound } from './testing/addStoreSound';
 
@@ -90,7 +92,14 @@ test('the shop is searched and filtered, and finds the way back', async () => {
 
 test('a link opens a product, or says that it is gone', async () => {
   const page = await open({ 'initial-dialog': 'store', bundle: 'x-7c2f9e14-3d5b-4a68-b1c0-9e8d7f6a5b03' });
-  await page.locator('#buy-bundle').waitFor();
+  const buyButton = page.locator('#buy-bundle');
+  await buyButton.waitFor();
+  // It stays open for who logs in to buy it, and not for the next user.
+  await logInFromPalette(page, people.ada);
+  await page.getByRole('button', { name: 'Ada', exact: true }).click();
+  await buyButton.waitFor();
+  await page.locator('#logout-button').click();
+  await buyButton.waitFor({ state: 'detached' });
 
   const checkout = await open({ 'initial-dialog': 'standalone', 'bundle-category': 'starter' });
   await checkout.locator('#bundle-checkout-dialog #buy-bundle').waitFor();

@@ -28,6 +28,19 @@ it('finds a page as it was left, with the search text of that time', () => {
   expect(navigator.backToPreviousPage()).toBe(navigator.getCurrentPage());
 });
 
+it('shows the next user nothing that the former one had open, also behind an own part of the store', () => {
+  const navigator = new StoreNavigator();
+  navigator.openPackPage(pack);
+  const bringBackPages = navigator.openOwnPages();
+  navigator.startOver();
+  expect(isSearchResultPage(navigator.getCurrentPage())).toBe(true);
+  bringBackPages();
+  expect(isHomePage(navigator.getCurrentPage())).toBe(true);
+  navigator.openPackPage(pack);
+  navigator.startOver();
+  expect(navigator.store.getState().pages.map(isHomePage)).toEqual([true]);
+});
+
 it('walks through the folders of a pack, and forgets all but the home page and the last one', () => {
   const navigator = new StoreNavigator();
   navigator.openShopCategoryPage('game-assets');

@@ -8,16 +8,24 @@ interface OpeningOptions {
   clearSearchText?: boolean;
 }
 
+interface VisitedPages {
+  searchText: string;
+  pages: readonly StorePage[];
+}
+const onlyHome: VisitedPages = { searchText: '', pages: [assetStoreHomePageState] };
+
 /** The pages of the store that the user visited. All screens of the store share them, also after they were closed. */
 export class StoreNavigator {
-  readonly store = new Store<{
-    searchText: string;
-    pages: readonly StorePage[];
-    /** How often the list on the current page was replaced: the new one is shown from its top. */
-    newListsCount: number;
-  }>({ searchText: '', pages: [assetStoreHomePageState], newListsCount: 0 });
+  readonly store = new Store<
+    VisitedPages & {
+      /** How often the list on the current page was replaced: the new one is shown from its top. */
+      newListsCount: number;
+    }
+  >({ ...onlyHome, newListsCount: 0 });
 
   #readScrollPosition: (() => number) | null = null;
+  /** The pages that come back once a part of the store with pages of its own is closed. */
+  #coveredPages: VisitedPages | null = null;
 
   getCurrentPage = (): StorePage => this.store.getState().pages.at(-1)!;
   setSearchText = (searchText: string): void => this.store.update({ searchText });
@@ -83,7 +91,7 @@ export class StoreNavigator {
 
   openHome(): void {
     this.#readScrollPosition = null;
-    this.store.update({ pages: [assetStoreHomePageState], searchText: '' });
+    this.store.update(onlyHome);
   }
 
   /** All assets, without a way back. */
@@ -94,12 +102,21 @@ export class StoreNavigator {
 
   /** For a part of the store that has pages of its own. Returns what brings back those that the user had open. */
   openOwnPages(): () => void {
-    const before = this.store.getState();
+    this.#coveredPages = this.store.getState();
     this.openSearchPage();
     return () => {
       this.#readScrollPosition = null;
-      this.store.update(before);
+      this.store.update(this.#coveredPages ?? {});
+      this.#coveredPages = null;
     };
+  }
+
+  /** Once a user has left: the pages may show what the next one doesn't have, or may not buy. */
+  startOver(): void {
+    if (this.#coveredPages) {
+      this.#coveredPages = onlyHome;
+      this.openSearchPage();
+    } else this.openHome();
   }
 
   /** From the current page, "Back" then leads to the home page. */
