@@ -12,8 +12,8 @@ import { useWorkbench } from './Workbench';
 /** The project with which a lesson, a tutorial or a chapter of a course begins. */
 export interface TemplateToOpen {
   id: string;
-  /** Or what loads the template first. */
-  url: string | (() => Promise<string>);
+  /** Or what loads the template first, until the user gives it up. */
+  url: string | ((signal: AbortSignal) => Promise<string>);
   kind: 'tutorial' | 'course-chapter' | 'game-template';
 }
 

@@ -14,7 +14,8 @@ export async function fetchFile(url: string, init?: RequestInit): Promise<Respon
   };
   waitForSign();
   try {
-    const response = await fetch(url, { ...init, signal: controller.signal });
+    const signal = init?.signal ? AbortSignal.any([init.signal, controller.signal]) : controller.signal;
+    const response = await fetch(url, { ...init, signal });
     const watcher = new TransformStream<Uint8Array, Uint8Array>({
       transform(chunk, controller) {
         waitForSign();

@@ -83,11 +83,12 @@ it('creates an independent game from a template, saves it and opens it', async (
 
 it('lets the user give up a template that never arrives', async () => {
   const { frame } = makeTestFrame([disk, web]);
-  const never = () => new Promise<NewProjectSource>(() => {});
+  const never = vi.fn((_signal: AbortSignal) => new Promise<NewProjectSource>(() => {}));
   const creation = createProject(frame, never, getSetup(disk));
   await expect.poll(() => frame.store.getState().loader?.onCancel).toBeDefined();
   frame.store.getState().loader!.onCancel!();
   expect(await creation).toEqual({ createdProject: null });
+  expect(never.mock.lastCall![0].aborted).toBe(true);
   expect(frame.store.getState()).toMatchObject({
     loader: null,
     isOpeningProject: false,

@@ -33,8 +33,8 @@ export interface CreatedProject {
   createdProject: Project | null;
 }
 
-/** Null when there is nothing to start from, which the user has been told then. */
-type GetSource = () => NewProjectSource | Promise<NewProjectSource | null>;
+/** Null when there is nothing to start from, which the user has been told then. The user can give it up. */
+type GetSource = (signal: AbortSignal) => NewProjectSource | Promise<NewProjectSource | null>;
 
 interface CreationOptions {
   openAllScenes?: boolean;
@@ -84,7 +84,7 @@ async function createAndOpen(
   const cancellation = new AbortController();
   const { signal } = cancellation;
   store.update({ loader: { message, onCancel: () => cancellation.abort() } });
-  const loading = loadSource(frame, getSource);
+  const loading = loadSource(frame, getSource, signal);
   try {
     const loaded = await untilAborted(loading, signal);
     if (!loaded) return null;
@@ -159,8 +159,9 @@ function lightenComments(data: Json): void {
 async function loadSource(
   frame: Frame,
   getSource: GetSource,
+  signal: AbortSignal,
 ): Promise<{ source: NewProjectSource; project: Project } | null> {
-  const source = await getSource();
+  const source = await getSource(signal);
   return source && { source, project: source.project ?? (await readProject(frame, source)) };
 }
 

@@ -33,7 +33,8 @@ export function openTemplateOfLesson(
 ): Promise<CreatedProject> {
   const { getSource, creationSource } = templateKinds[kind];
   const setup = { storageProvider: EmptyStorageProvider, saveAsLocation: null, creationSource };
-  const load = async () => getSource(typeof url === 'string' ? url : await url(), id);
+  const load = async (signal: AbortSignal) =>
+    getSource(typeof url === 'string' ? url : await url(signal), id);
   return createProject(frame, load, setup, { openAllScenes: true });
 }
 

@@ -34,21 +34,25 @@ function cleanMetadata({ name, file, metadata }: TemplateResource): string {
  * Loads a game template that the user has bought, with all its files. They become part of the page, so that the new game
  * never holds a link that only works with the user's token. Returns the URL of the project.
  */
-export async function fetchGameTemplate(session: Session, id: string): Promise<string> {
-  const token = await shopApi('POST /game-template/action/authorize', { body: {}, session });
+export async function fetchGameTemplate(session: Session, id: string, signal: AbortSignal): Promise<string> {
+  const token = await shopApi('POST /game-template/action/authorize', { body: {}, session, signal });
   const baseUrl = `${getServiceUrl('privateGameTemplates')}/${encodeURIComponent(id)}/`;
   const project = await loadStoreFile(
     addTokenToUrl(`${baseUrl}game.json`, token),
     record<{ resources: { resources: TemplateResource[] } }>('resources{}'),
   );
+  const files = new Map<TemplateResource, Blob>();
   await runInPool(project.resources.resources, mostAtOnce, async (resource) => {
     resource.metadata = cleanMetadata(resource);
     const url = new URL(resource.file, baseUrl).href;
     // The token is for the template's own files.
     if (!resource.file || !url.startsWith(baseUrl)) return;
-    const response = await fetchFile(addTokenToUrl(url, token));
+    const response = await fetchFile(addTokenToUrl(url, token), { signal });
     if (!response.ok) throw new Error(`A file of the template can't be read (status: ${response.status}).`);
-    resource.file = URL.createObjectURL(await readResponse(response));
+    files.set(resource, await readResponse(response));
   });
+  signal.throwIfAborted();
+  // Only now that nothing can fail: the page keeps what has such a URL.
+  for (const [resource, file] of files) resource.file = URL.createObjectURL(file);
   return URL.createObjectURL(new Blob([JSON.stringify(project)], { type: 'application/json' }));
 }

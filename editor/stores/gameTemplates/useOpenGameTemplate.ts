@@ -8,6 +8,10 @@ export function useOpenGameTemplate(): (id: string) => void {
   const { onOpenTemplateOfLesson } = useProjectFiles();
   return (id) => {
     if (!session) return;
-    onOpenTemplateOfLesson({ id, url: () => fetchGameTemplate(session, id), kind: 'game-template' });
+    onOpenTemplateOfLesson({
+      id,
+      url: (signal) => fetchGameTemplate(session, id, signal),
+      kind: 'game-template',
+    });
   };
 }
