@@ -4,9 +4,9 @@ import {
   useAuthenticatedUser,
 } from '@editor/account/AuthenticatedUserContext';
 import { ProductThumbnail } from '@editor/account/ProductThumbnail';
-import { purchaseFields } from '@editor/account/userData';
 import { createOnce } from '@editor/services/lostAnswers';
 import { type Purchase, shopApi } from '@editor/services/shop';
+import { refreshPurchases } from '@editor/stores/purchases/refreshPurchases';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
@@ -64,7 +64,6 @@ export function PurchaseClaimDialog({ claim, activatesAtOnce, onClose }: Purchas
   const { showAlert } = useAlertDialogs();
   const [state, setState] = useState<'ready' | 'activating' | 'activated'>('ready');
 
-  const refreshPurchases = () => user.refresh(...purchaseFields);
   const activate = useStableCallback(async () => {
     const { session } = user.store.getState();
     if (!session || state !== 'ready') return;
@@ -84,13 +83,13 @@ export function PurchaseClaimDialog({ claim, activatesAtOnce, onClose }: Purchas
     } catch (error) {
       console.error('Could not activate a purchase:', error);
       // Without an answer, the product may be the user's nevertheless. The store must not sell it to them again.
-      if (!isRefused(error)) void refreshPurchases();
+      if (!isRefused(error)) void refreshPurchases(user, product);
       onClose();
       await showAlert(getFailure(error));
       return;
     }
     const productType = purchase.productType ?? product.productType;
-    await refreshPurchases();
+    await refreshPurchases(user, product);
     setState('activated');
     if (productType === 'BUNDLE' && product.productType === 'BUNDLE')
       navigateToRoute('learn', { bundle: purchase.productId ?? product.id });

@@ -104,6 +104,26 @@ it('asks once how far the user has come in a course, and loads no course that is
   expect(assetApi).toHaveBeenCalledTimes(1);
 });
 
+it('asks again for a course that is paid for and still locked, but not for ever', async () => {
+  const user = makeAda();
+  const courses = new Courses(user, new PreferencesStore());
+  const course = { id: 'design', specializationId: 'game-design' };
+  const [locked, unlocked] = [true, false].map((isLocked) => [{ ...course, isLocked }] as never);
+  vi.mocked(assetApi).mockReset().mockResolvedValue(locked!);
+  await courses.fetchCourses();
+  const purchase = { productId: 'design', createdAt: new Date().toISOString() };
+  user.store.update({ coursePurchases: [purchase] as never });
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.mocked(assetApi).mockResolvedValue(unlocked!);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(courses.store.getState().courses).toEqual(unlocked);
+
+  vi.mocked(assetApi).mockClear().mockResolvedValue(locked!);
+  user.store.update({ coursePurchases: [purchase, purchase] as never });
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(vi.mocked(assetApi).mock.calls.length).toBeLessThan(10);
+});
+
 it('unlocks what was bought although an older answer comes late, and the next one gets lost', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const user = makeAda();

@@ -4,6 +4,7 @@ import { assetApi } from '@editor/services/asset';
 import type { Course, CourseChapter } from '@editor/services/learning';
 import type { Session } from '@editor/services/makeServiceClient';
 import { userApi } from '@editor/services/user';
+import { isProductPaidFor } from '@editor/stores/purchases/ownedProducts';
 import { runInPool } from '@foundation/async/runInPool';
 import { i18n } from '@foundation/i18n';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
@@ -30,6 +31,8 @@ interface CoursesState {
 const { unsavedCourseTasks } = homePreferences;
 const saveDelayMs = 500;
 const retryDelayMs = 10_000;
+/** They double with each attempt. */
+const [firstUnlockDelayMs, longestUnlockDelayMs] = [2000, 60_000];
 const requestsAtOnce = 4;
 
 async function loadProgress(courseId: string, session: Session | null): Promise<ChaptersProgress> {
@@ -79,8 +82,9 @@ export class Courses {
   }
 
   private countOwned(): number {
-    const { coursePurchases, bundlePurchases } = this.user.store.getState();
-    return (coursePurchases?.length ?? 0) + (bundlePurchases?.length ?? 0);
+    const { coursePurchases, bundlePurchases, receivedBundles } = this.user.store.getState();
+    const lists = [coursePurchases, bundlePurchases, receivedBundles];
+    return lists.reduce((count, list) => count + (list?.length ?? 0), 0);
   }
 
   private readonly followUser = (): void => {
@@ -108,18 +112,29 @@ export class Courses {
   /** Loads the courses, with what of them is locked. */
   fetchCourses = (): Promise<void> => this.store.load('courses', listCourses);
 
+  /** The service may need a moment after a payment. */
+  private isUnlockPending(): boolean {
+    const user = this.user.store.getState();
+    const { courses } = this.store.getState();
+    return !!courses?.some(
+      ({ id, isLocked }) => isLocked && isProductPaidFor(user, { id, productType: 'COURSE' }),
+    );
+  }
+
   /** After a purchase. What is open stays on the screen until its new content is there. */
-  unlock = async (): Promise<void> => {
+  unlock = async (retryDelay = firstUnlockDelayMs): Promise<void> => {
     const opened = Object.keys(this.store.getState().contents);
     clearTimeout(this.unlockTimer);
     // Its chapters may be unlocked no sooner than the course.
     await this.store.reload('courses', listCourses);
     const error = this.store.getState().loadErrors.courses;
-    if (error && mayPass(error)) {
+    const hasFailed = !!error && mayPass(error);
+    if (hasFailed || (retryDelay < longestUnlockDelayMs && this.isUnlockPending())) {
       clearTimeout(this.unlockTimer);
-      this.unlockTimer = setTimeout(() => void this.unlock(), retryDelayMs);
-      return;
+      const nextDelay = Math.min(2 * retryDelay, longestUnlockDelayMs);
+      this.unlockTimer = setTimeout(() => void this.unlock(nextDelay), retryDelay);
     }
+    if (hasFailed) return;
     await Promise.all(opened.map((id) => this.fetchContent(id)));
   };
 

@@ -1,3 +1,4 @@
+import type { ProductListingData } from '@editor/services/shop';
 import type { MessageDescriptor } from '@foundation/i18n';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { Store } from '@foundation/Store';
@@ -11,6 +12,8 @@ export interface CreditsOffer {
 export interface CreditsUsage {
   title: string;
   message: string;
+  /** What is bought, if it is a product of the store. */
+  product?: ProductListingData;
   /** Spends the credits. */
   onConfirm(): Promise<void>;
   successMessage: MessageDescriptor;

@@ -1,5 +1,4 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
-import { purchaseFields } from '@editor/account/userData';
 import { i18n, msg, t } from '@foundation/i18n';
 import { extractWebApiError } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -10,6 +9,7 @@ import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
 import { useContext, useEffect, useState } from 'react';
+import { refreshPurchases } from '../purchases/refreshPurchases';
 import type { CreditsUsage } from './CreditsDialogsStore';
 import { CreditsStatusBanner } from './CreditsStatusBanner';
 
@@ -60,7 +60,7 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
       }
     } finally {
       // The credits may be spent even after a failure: only the answer may have been lost.
-      void user.refresh(...purchaseFields);
+      void refreshPurchases(user, usage.product);
     }
   };
 

@@ -10,7 +10,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import type { ComponentProps, ReactNode } from 'react';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { CreditsUsageDialog } from '../credits/CreditsUsageDialog';
 import { GiftPurchaseDialog } from './GiftPurchaseDialog';
 import { ProductPurchaseDialog } from './ProductPurchaseDialog';
@@ -197,6 +197,27 @@ it('sells to who is logged in although a list that says nothing of the product i
   prepare('ASSET_PACK', { refreshed: { loadErrors } }).open();
   await isWaiting();
   expect(openPage).toHaveBeenCalledTimes(1);
+});
+
+it('goes on looking for what was bought with credits after the dialog is closed', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const received = { receivedAssetPacks: [{ id: 'thing' }] } as Partial<AuthenticatedUserState>;
+  const answers = [{}, {}, received];
+  const buyer = makeUser(ada);
+  const refresh = vi.fn(async () => buyer.store.update(answers.shift()!));
+  const product = { id: 'thing' } as ProductListingData;
+  const usage = { title: '', message: '', successMessage: msg('Done'), onConfirm: async () => {}, product };
+  const { unmount } = renderWidget(
+    <AuthenticatedUserContext value={{ ...buyer, refresh }}>
+      <CreditsUsageDialog {...usage} onClose={() => {}} />
+    </AuthenticatedUserContext>,
+  );
+  await act(async () => screen.getByRole('button', { name: 'Purchase' }).click());
+  unmount();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(refresh).toHaveBeenCalledTimes(3);
+  expect(buyer.store.getState()).toMatchObject(received);
 });
 
 it('takes no credits of somebody who has logged in since the question', async () => {

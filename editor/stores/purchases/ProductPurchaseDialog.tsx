@@ -14,6 +14,7 @@ import { Link } from '@ui/text/Link';
 import { Text } from '@ui/text/Text';
 import { type ReactNode, useContext, useEffect, useState } from 'react';
 import { getOwnershipFields, isProductPaidFor, useIsOwned } from './ownedProducts';
+import { refreshPurchases } from './refreshPurchases';
 import { purchasePollingInterval, useCheckout, useOnce } from './useCheckout';
 
 interface PurchaseTexts {
@@ -181,8 +182,9 @@ export function ProductPurchaseDialog({
   }, [isAlreadyOwned, onClose]);
 
   const close = () => {
+    if (isBought && !isDone) void refreshPurchases(user, productListingData);
     // The payment may have come through since the last check.
-    if (isPaying) void refresh();
+    else if (isPaying) void refresh();
     (isDone ? (props.onCloseWhenPurchaseSuccessful ?? onClose) : onClose)();
   };
 

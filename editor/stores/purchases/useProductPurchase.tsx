@@ -73,7 +73,8 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
   const user = useContext(AuthenticatedUserContext);
   const { creditsDialogs } = stores;
   const { showAlert } = useAlertDialogs();
-  return async ({ id, name, productType, creditPrices }, usageType) => {
+  return async (listing, usageType) => {
+    const { id, name, productType, creditPrices } = listing;
     if (!user.store.getState().session) return user.onOpenLoginDialog();
     // They are still loading right after a login.
     if (!user.store.getState().limits) await user.refresh('limits');
@@ -93,6 +94,7 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
     creditsDialogs.openCreditsUsageDialog({
       title: t('Purchase {0}', { 0: name }),
       message: texts.getMessage(name, price.amount),
+      product: listing,
       successMessage: texts.successMessage,
       async onConfirm() {
         const { session } = user.store.getState();
