@@ -20,6 +20,9 @@ export const variableNamings = new Namings();
 const typeNames = ['string', 'number', 'boolean', 'structure', 'array', 'mixed', 'unknown'] as const;
 export type VariableTypeName = (typeof typeNames)[number];
 
+/** For variables without a stored identifier: they get this one with the next change, and undo steps have it before. */
+const reservedUuids = new WeakMap<Variable, string>();
+
 /** A variable with its initial value: a string, a number, a boolean, or a structure or array of other variables. */
 export class Variable extends SerializableObject {
   static readonly String = 0;
@@ -215,23 +218,31 @@ export class Variable extends SerializableObject {
     return this;
   }
   ensurePersistentUuids(): void {
-    this.persistentUuid ||= newUuid();
+    this.persistentUuid ||= this.reserveUuid();
     for (const child of this.children) child.ensurePersistentUuids();
+  }
+
+  private reserveUuid(): string {
+    const uuid = reservedUuids.get(this) ?? newUuid();
+    reservedUuids.set(this, uuid);
+    return uuid;
   }
 
   clone(): Variable {
     return loaded(new Variable(), this.save());
   }
 
-  save(): VariableData {
+  /** With `isIdentified`, the data also has the identifiers that aren't stored yet. */
+  save(isIdentified = false): VariableData {
+    const persistentUuid = this.persistentUuid || (isIdentified && this.reserveUuid());
     const data: VariableData = {};
     if (this.folded) data.folded = true;
     if (this.isMixed) data.hasMixedValues = true;
     if (this.name) data.name = this.name;
-    if (this.persistentUuid) data.persistentUuid = this.persistentUuid;
+    if (persistentUuid) data.persistentUuid = persistentUuid;
     data.type = Variable.typeAsString(this.type);
     if (Variable.isPrimitive(this.type)) data.value = this.value;
-    else data.children = this.children.map((child) => child.save());
+    else data.children = this.children.map((child) => child.save(isIdentified));
     return data;
   }
 

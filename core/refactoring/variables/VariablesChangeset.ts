@@ -2,11 +2,11 @@ import { BoundObject } from '../../binding/BoundObject';
 import { removeAt, replaceAll } from '../../binding/namedList';
 import { Variable } from '../../model/variables/Variable';
 import { VariablesContainer } from '../../model/variables/VariablesContainer';
-import { findFormerContent, keepFormerContent } from '../../serialization/formerContent';
 import { loaded } from '../../serialization/SerializableObject';
 import type { SerializerElement } from '../../serialization/SerializerElement';
 import type { VariableData } from '../../tables/savedFormat';
 import { copyAsOwn } from './groupVariables';
+import { type EditedNames, OwnValues, type StateChange } from './OwnValues';
 
 /** How a variable was, and how it is now. One of the two is missing where it was added or removed. */
 interface VariableChange {
@@ -15,37 +15,27 @@ interface VariableChange {
   readonly children: readonly VariableChange[];
 }
 
-/**
- * What another list was in each state of the edited variables, so that undo gives it back what a change took from it. A
- * list that something else has changed since starts anew.
- */
-type KnownStates = ReadonlyMap<string, string>;
-/** More than editors can undo. */
-const mostStates = 100;
-
-const stateOf = (variables: readonly Variable[]): string =>
-  JSON.stringify(
-    variables.map((variable) => variable.save()),
-    (key, value: unknown) => (key === 'folded' ? undefined : value),
-  );
-const readState = (state: string): Variable[] =>
-  (JSON.parse(state) as VariableData[]).map((data) => loaded(new Variable(), data));
+/** Instances and variants have values of their own: only a group hands over those that were edited. */
+const stateOf = (variable: Variable | undefined, hasValue: boolean): string =>
+  JSON.stringify(variable?.save(), (key, value: unknown) =>
+    key === 'folded' || (!hasValue && (key === 'value' || key === 'hasMixedValues')) ? undefined : value,
+  ) ?? '';
 
 /** The changes to a list of variables, computed by comparing with an earlier copy. */
 export class VariablesChangeset extends BoundObject {
   private readonly original = new VariablesContainer();
   private readonly current: readonly Variable[];
   private readonly changes: readonly VariableChange[];
-  private readonly originalState: string;
-  private readonly currentState: string;
+  private readonly names: EditedNames;
+  private readonly stateChanges = new Map<boolean, readonly StateChange[]>();
 
   constructor(original: SerializerElement, { variables }: VariablesContainer) {
     super();
     this.original.unserializeFrom(original);
     this.current = [...variables];
     this.changes = compare(this.original.variables, variables);
-    this.originalState = stateOf(this.original.variables);
-    this.currentState = stateOf(variables);
+    const namesOf = (list: readonly Variable[]) => new Set(list.map(({ name }) => name));
+    this.names = { former: namesOf(this.original.variables), current: namesOf(variables) };
   }
 
   /** The variables as they were. */
@@ -91,23 +81,30 @@ export class VariablesChangeset extends BoundObject {
 
   /** The names that a list's own variables keep when undo parts them from edited ones of the same name. */
   findOwnNames({ variables }: VariablesContainer): string[] {
-    return readState(this.statesOf(variables).get(this.currentState) ?? '[]')
-      .map(({ name }) => name)
-      .filter((name) => !this.changes.some(({ current }) => current?.name === name));
+    return new OwnValues(variables, this.findStateChanges('everything'), this.names).findOwnNames();
   }
   /** Applies the same changes to other variables, as far as they match the originals. */
   applyTo(variables: Variable[], depth: ChangeDepth): void {
-    const states = this.statesOf(variables);
-    const state = states.get(this.originalState);
-    const known = states.get(this.currentState);
-    if (known === undefined)
-      apply(this.changes, this.current, variables, { depth, own: this.findOwn(variables, depth) });
-    else if (known !== state) replaceAll(variables, readState(known));
-    const newState = stateOf(variables);
     // Most instances have no variables of their own.
-    if (variables.length === 0 && newState === state && !findFormerContent(variables, 'states')) return;
-    const newStates = [...states, [this.currentState, newState] as const].slice(-mostStates);
-    keepFormerContent(variables, 'states', new Map(newStates));
+    if (depth === 'names' && !OwnValues.areIn(variables)) return;
+    const values = new OwnValues(variables, this.findStateChanges(depth), this.names);
+    apply(this.changes, this.current, variables, { depth, own: this.findOwn(variables, depth) });
+    values.restore();
+  }
+  private findStateChanges(depth: ChangeDepth): readonly StateChange[] {
+    const hasValue = depth === 'everything';
+    const known = this.stateChanges.get(hasValue);
+    if (known) return known;
+    const changes = this.changes.flatMap(({ former, current }): StateChange[] => {
+      const uuid = (former ?? current)?.persistentUuid;
+      const [from, to] = [former, current].map((each) => ({
+        name: each?.name,
+        state: stateOf(each, hasValue),
+      }));
+      return uuid && from && to && from.state !== to.state ? [{ uuid, former: from, current: to }] : [];
+    });
+    this.stateChanges.set(hasValue, changes);
+    return changes;
   }
   /** What another list has in the place of each original. Those that move take it along. */
   private findOwn(variables: readonly Variable[], depth: ChangeDepth): Application['own'] {
@@ -123,11 +120,6 @@ export class VariablesChangeset extends BoundObject {
     };
     if (depth !== 'names') search(this.original.variables, variables);
     return found;
-  }
-  private statesOf(variables: Variable[]): KnownStates {
-    const states = findFormerContent<KnownStates>(variables, 'states');
-    const state = stateOf(variables);
-    return states?.get(this.originalState) === state ? states : new Map([[this.originalState, state]]);
   }
 
   protected override destroyChildren(): void {

@@ -195,10 +195,15 @@ test('objects and instances get their own values back when a change of their gro
     change(() => merged.unserializeFrom(original));
     expect(read()).toEqual(initial);
   }
-  const original = change(() => merged.get('Hunger').setValue(1));
-  gull.variables.get('Hunger').setValue(7);
-  change(() => merged.unserializeFrom(original));
-  expect(gull.variables.get('Hunger').value).toBe(7);
+  for (const [name, expected] of [
+    ['Wings', 5],
+    ['Hunger', 7],
+  ] as const) {
+    const original = change(() => merged.get('Hunger').setValue(1));
+    (gull.variables.find(name) ?? gull.variables.insertNew(name, 0)).setValue(7);
+    change(() => merged.unserializeFrom(original));
+    expect(gull.variables.get('Hunger').value, `after another change of ${name}`).toBe(expected);
+  }
 });
 
 test('variables of a group that move to another structure keep what each object has in them', () => {

@@ -145,6 +145,8 @@ function changeAndFollow<Result>(
   container: VariablesContainer,
   change: () => Result,
 ): Result {
+  // Without them, the items of an array would be compared by their positions.
+  container.ensurePersistentUuids();
   const oldVariables = new vn.SerializerElement();
   container.serializeTo(oldVariables);
   const result = change();
@@ -170,8 +172,6 @@ function deleteVariable(scope: ResolvedScope, target: VariableScope, path: strin
   }
   const remove = (container: VariablesContainer) => {
     const object = target.objects.find((each) => each.getVariables() === container);
-    // Without them, the items of an array would be compared by their positions.
-    if (object) container.ensurePersistentUuids();
     const change = () => removeVariableAtPath(path, container);
     // The values of its instances would come back with a new variable of the same name.
     if (object) changeAndFollow(scope, target, container, change);

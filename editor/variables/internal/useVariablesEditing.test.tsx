@@ -54,13 +54,22 @@ function openEditors(random: (count: number) => number) {
     );
     const run = (action: (actions: typeof result.current.actions) => void) =>
       act(() => action(result.current.actions));
+    const pickVariable = () => variablesContainer.variables[random(variablesContainer.count() + 1)];
+    const changeAsTool = () => {
+      const variable = pickVariable();
+      const change = () =>
+        variable?.type === vn.Variable.Number
+          ? variable.setValue(random(100))
+          : variablesContainer.insertNew(`Tool${random(1e9)}`, 0);
+      edit({ kind: 'variables', place, variables: variablesContainer }, change, { origin: 'tool' });
+    };
     return {
       change: () =>
         run((actions) => {
-          const { name = '', type } =
-            variablesContainer.variables[random(variablesContainer.count() + 1)] ?? {};
-          const operation = random(5);
-          if (!name) actions.addVariable();
+          const { name = '', type } = pickVariable() ?? {};
+          const operation = random(7);
+          if (operation > 4) changeAsTool();
+          else if (!name) actions.addVariable();
           else if (operation === 0) actions.remove(name);
           else if (operation === 1) actions.rename(name, `Name${random(1e9)}`);
           else if (operation === 2 && type === vn.Variable.Number) actions.setValue(name, `${random(100)}`);
@@ -111,7 +120,7 @@ function openEditors(random: (count: number) => number) {
   return { project, openers, editors: openers.map((open) => open()) };
 }
 
-test('any sequence of edits in several editors is undone and redone exactly, with what they changed elsewhere', () => {
+test('any sequence of edits in several editors, some by tools, is undone and redone exactly, with what they changed elsewhere', () => {
   let time = Date.now();
   // Otherwise, edits of the same field would be one step.
   vi.spyOn(Date, 'now').mockImplementation(() => (time += 2000));

@@ -1,6 +1,6 @@
 import type { Variable } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
-import { canRedoEdit, canUndoEdit, edit, forgetSteps, redoEdit, undoEdit } from '@editor/project/edits/edit';
+import { canRedoEdit, canUndoEdit, edit, redoEdit, undoEdit } from '@editor/project/edits/edit';
 import { useHistory } from '@editor/project/edits/useHistory';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import type { VariableTypeName } from '@editor/project/variables';
@@ -80,8 +80,6 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
   function takeSnapshot() {
     if (!props.onVariablesUpdated) return null;
     container.ensurePersistentUuids();
-    // Its first state has none yet.
-    if (!canUndoEdit(ownTarget) && !canRedoEdit(ownTarget)) forgetSteps(ownTarget);
     const snapshot = new vn.SerializerElement();
     container.serializeTo(snapshot);
     return snapshot;

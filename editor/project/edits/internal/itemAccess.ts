@@ -39,10 +39,11 @@ const instancesAccess: ItemAccess<InitialInstancesContainer, InitialInstance> = 
   getRevision: (list) => list.listRevision,
   getPosition: (list, instance) => list.getPosition(instance),
   // Of the objects and layers, `renameInInstances` changes the names, without creating thousands of instances.
-  getUses: ({ initialVariables, behaviorOverridings, numberProperties }) =>
+  // Those that have something of their own for the behaviors of their object follow these.
+  getUses: ({ name, initialVariables, behaviorOverridings, numberProperties }) =>
     (initialVariables || behaviorOverridings || numberProperties) && [
       initialVariables,
-      behaviorOverridings,
+      behaviorOverridings && [name, behaviorOverridings],
       numberProperties,
     ],
   hasFormerContent: (record) => vn.WholeProjectRefactorer.hasFormerContent(record),
@@ -71,7 +72,8 @@ const eventsAccess: ItemAccess<EventsList, BaseEvent> = {
 const variablesAccess: ItemAccess<VariablesContainer, Variable> = {
   getItems: (list) => list.variables,
   setItems: (list, variables) => list.adopt(variables),
-  save: (variable) => variable.save(),
+  // Events and instances follow an undo by the identifiers. Only to open a list must not store any.
+  save: (variable) => variable.save(true),
   load: (variable, record) => variable.load(record),
   create(record) {
     const variable = new vn.Variable();
