@@ -146,7 +146,8 @@ export function edit<Result = void>(
   const subject = getEditSubject(target) ?? target;
   const outer = running.get(subject);
   if (change && !outer && options.origin === 'tool') keepStepsForEditor(target);
-  if (change && !outer && options.refactors) recordUnfinishedSteps(subject);
+  if (change && options.refactors)
+    recordUnfinishedSteps((container) => container === subject || running.has(container));
   const parts = outer ?? [];
   parts.push(options);
   running.set(subject, parts);

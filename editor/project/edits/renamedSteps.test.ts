@@ -12,7 +12,7 @@ import type { ProjectItemType } from '../items/ProjectItemChange';
 import { renameLayerEffect, setLayerName } from '../layerEdits';
 import { updateNamedEasing } from '../namedEasings';
 import { followObjectVariables } from '../objects/followObjectVariables';
-import { renameObjectOrGroup } from '../objects/objectEdits';
+import { editObjectBehaviors, renameObjectOrGroup } from '../objects/objectEdits';
 import { renameObjectAnimation, renameObjectEffect, renameObjectPoint } from '../objects/objectRenaming';
 import { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 import { copyItems } from './copyItems';
@@ -60,6 +60,16 @@ const renameSceneVariable = reported((project, ...names) => {
   followVariables(project, variables, changeset, old);
 });
 
+const replaceBehavior: Rename = (project, name, newName) => {
+  const place = getShore(project);
+  const object = place.layout.getObjects().getObject('Gull');
+  const type = object.getBehavior(name).getTypeName();
+  editObjectBehaviors({ kind: 'objects', place, object }, () => {
+    object.removeBehavior(name);
+    object.addNewBehavior(project, type, newName);
+  });
+};
+
 test.each<[what: string, name: string, newName: string, rename: Rename]>([
   ['a scene', 'Menu', 'The "end"', item('scene')],
   ['an external layout', 'Storm', 'The "end"', item('external-layout')],
@@ -105,6 +115,8 @@ test.each<[what: string, name: string, newName: string, rename: Rename]>([
       followObjectVariables(place, gull, renameVariable(gull.getVariables(), ...names));
     }),
   ],
+  ['a behavior, replaced by one of the same type,', 'Floating', 'Swimming', replaceBehavior],
+  ['a behavior with values in instances, replaced in the same way,', 'Glow', 'Shine', replaceBehavior],
 ])('undo steps follow %s that is renamed', (_what, name, newName, rename) => {
   const project = buildProjectWithUses();
   const place = getShore(project);

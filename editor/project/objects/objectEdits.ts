@@ -57,13 +57,19 @@ export function renderIn3DForFirstChild(place: EditPlace, options?: EditOptions)
   return true;
 }
 
-/** Follows a change of the behaviors, and completes the instructions that were missing one. */
+/** Follows a change of the behaviors, as a part of its edit, and completes the instructions that were missing one. */
 export function followObjectBehaviors(place: EditPlace, object: vnObject): void {
   const { project, layout } = place;
   const refactorer = vn.WholeProjectRefactorer;
-  if (isGlobalObject(project, object)) refactorer.behaviorsAddedToGlobalObject(project, object.getName());
-  else if (layout) refactorer.behaviorsAddedToObjectInScene(project, layout, object.getName());
-  followObjectList(place);
+  const name = object.getName();
+  const follow = () => {
+    refactorWithSteps([name], () => {
+      if (isGlobalObject(project, object)) refactorer.behaviorsAddedToGlobalObject(project, name);
+      else if (layout) refactorer.behaviorsAddedToObjectInScene(project, layout, name);
+    });
+    followObjectList(place);
+  };
+  edit({ kind: 'objects', place, object }, follow, { refactors: true });
 }
 
 /** An edit that adds or removes behaviors. In a dialog, the rest of the project only follows on Apply. */

@@ -146,10 +146,10 @@ export function recordStep(
  * Before a refactoring, which would otherwise seem to have made these changes. Those of the list that it belongs to become
  * part of its own step.
  */
-export function recordUnfinishedSteps(refactored: object | undefined): void {
+export function recordUnfinishedSteps(isBeingEdited: (list: object) => boolean): void {
   for (const open of histories.values()) {
     const { container, unfinished } = open;
-    if (unfinished && container.isAlive && container !== refactored)
+    if (unfinished && container.isAlive && !isBeingEdited(container))
       recordStep(open, unfinished.options, unfinished.changed);
   }
 }
