@@ -86,6 +86,22 @@ test('steps wait for their list to be shown again, those of the latest lists', (
   expect(last.events.getEventsCount()).toBe(0);
 });
 
+test('an external layout that gets another scene starts a new history', () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const externalLayout = project.insertNewExternalLayout('Waves', 0);
+  const instances = externalLayout.getInitialInstances();
+  const canUndo = ['Shore', 'Shore', 'Hills'].map((name) => {
+    const layout = project.hasLayoutNamed(name) ? project.getLayout(name) : project.insertNewLayout(name, 0);
+    const target = { kind: 'instances', place: { project, layout, externalLayout }, instances } as const;
+    const close = openHistory(target, 10);
+    const result = canUndoEdit(target);
+    edit(target, () => void instances.insertNewInitialInstance());
+    close();
+    return result;
+  });
+  expect(canUndo).toEqual([false, true, false]);
+});
+
 test('what tools did can be undone once an editor opens, unless the list has changed since', () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const changeScene = (name: string) => {

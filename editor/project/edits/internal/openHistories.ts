@@ -75,8 +75,11 @@ export function retainHistory(target: UndoableTarget, historyMaxSize: number): (
   const container = getUndoableContainer(target);
   let open = histories.get(container);
   if (!open?.users) {
-    // Steps hold for the list as they left it.
-    const isCurrent = !!open && saveToHistory(open.history, container) === open.history;
+    // Steps hold for the list as they left it, and for the scene that an external layout was in.
+    const isCurrent =
+      !!open &&
+      (target.kind !== 'instances' || getHolder(open.target.place) === getHolder(target.place)) &&
+      saveToHistory(open.history, container) === open.history;
     const history =
       open && isCurrent
         ? { ...open.history, maxSize: historyMaxSize }
