@@ -89,6 +89,33 @@ test('only a scene that was opened is sent everything, not each answer to a chec
   expect(game.isAnyOnItsWay()).toBe(true);
 });
 
+test('undo takes back the size that an object got from an instance, with that of the instance', () => {
+  const { editor, instances, tellEditor } = connectSlowGame([{ name: 'Box', persistentUuid: 'a' }]);
+  const { project, objectsContainer } = editor.target;
+  const box = objectsContainer.insertNewObject(project, 'TiledSpriteObject::TiledSprite', 'Box', 0);
+  const read = () => [
+    box.getConfiguration().getProperties().get('width').getValue(),
+    instances[0].hasCustomSize() && instances[0].getCustomWidth(),
+  ];
+  const resize = (record: object) =>
+    tellEditor('updateInstances', { updatedInstances: [{ persistentUuid: 'a', ...record }] });
+  resize({ customSize: true, width: 70, height: 80 });
+  tellEditor('updateObjectProperties', { objectName: 'Box', properties: { width: '70', height: '80' } });
+  resize({ customSize: false });
+  const states = [read()];
+  for (const step of [editor.undo, editor.redo, editor.undo, editor.undo]) {
+    step();
+    states.push(read());
+  }
+  expect(states).toEqual([
+    ['70', false],
+    ['32', 70],
+    ['70', false],
+    ['32', 70],
+    ['32', false],
+  ]);
+});
+
 test('a game reaches the clipboard, and opens a menu, only right after the user has done something', () => {
   const game = connectSlowGame([{ name: 'Crate', persistentUuid: 'a' }]);
   const openMenu = vi.fn();

@@ -11,6 +11,7 @@ import {
 import type { EditorCameraState3D } from '@editor/preview/PreviewLauncher';
 import { type EditPlace, getEditSubject } from '@editor/project/edits/EditTarget';
 import { isDrafted, type ProjectEdit, subscribeToEdits } from '@editor/project/edits/edit';
+import type { StepCompanion } from '@editor/project/edits/History';
 import { getBackgroundColor } from '@editor/project/sceneSettings';
 import { roundToDecimals } from '@foundation/numbers';
 import { SafeExtractor } from '@foundation/SafeExtractor';
@@ -83,6 +84,8 @@ export class InGameEditorLink implements InGameEditorHandle {
   #sentSelections = 0;
   /** The `messageId` of the last selection that was sent, until the game confirms it. */
   #selectionOnItsWay: string | null = null;
+  /** An object got the size of an instance. The game reports next that the instance has none of its own any more. */
+  #objectChange: StepCompanion | undefined;
 
   constructor(
     private readonly editor: SceneEditor,
@@ -309,7 +312,9 @@ export class InGameEditorLink implements InGameEditorHandle {
     if (commandsOfUser.includes(command) && navigator.userActivation?.isActive === false) return;
     const commands: Record<string, () => void> = {
       updateInstances: () => this.#receiveInstances(message),
-      updateObjectProperties: () => receiveObjectPropertiesChanges(editor, payload),
+      updateObjectProperties: () => {
+        this.#objectChange = receiveObjectPropertiesChanges(editor, payload);
+      },
       setCameraState: () => this.edition.setCameraState(editor.editorId, readCamera(payload)),
       openContextMenu: () => this.#openContextMenu(payload),
       undo: editor.undo,
@@ -328,9 +333,11 @@ export class InGameEditorLink implements InGameEditorHandle {
   }
 
   #receiveInstances({ payload, messageId }: PreviewDebuggerMessage): void {
+    const companions = this.#objectChange && [this.#objectChange];
+    this.#objectChange = undefined;
     this.#isReceiving = true;
     try {
-      receiveInstanceChanges(this.editor, payload);
+      receiveInstanceChanges(this.editor, payload, companions);
     } finally {
       this.#isReceiving = false;
     }

@@ -2,6 +2,7 @@
 import type { InitialInstance } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
 import { edit } from '@editor/project/edits/edit';
+import type { StepCompanion } from '@editor/project/edits/History';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import type { SceneEditor } from '../model/SceneEditor';
 import { findObject } from '../model/SceneTarget';
@@ -38,7 +39,11 @@ function applyTransform(instance: InitialInstance, record: unknown): void {
   applyDefaultSize(instance, record);
 }
 
-export function receiveInstanceChanges(editor: SceneEditor, payload: unknown): void {
+export function receiveInstanceChanges(
+  editor: SceneEditor,
+  payload: unknown,
+  companions?: readonly StepCompanion[],
+): void {
   const { target } = editor;
   const container = target.initialInstances;
   const byUuid = new Map(container.instances.map((instance) => [instance.persistentUuid, instance]));
@@ -56,7 +61,8 @@ export function receiveInstanceChanges(editor: SceneEditor, payload: unknown): v
   const update = () => {
     for (const [instance, record] of updated) applyTransform(instance, record);
   };
-  if (updated.size > 0) editor.editInstances(update, { type: 'EDIT', changed: [...updated.keys()] });
+  if (updated.size > 0)
+    editor.editInstances(update, { type: 'EDIT', changed: [...updated.keys()], companions });
 
   const removed = find('removedInstances');
   const remove = () => container.removeInstances((instance) => removed.has(instance));
@@ -81,11 +87,26 @@ export function receiveInstanceChanges(editor: SceneEditor, payload: unknown): v
   if (objectNameToEdit) editObjectInPropertiesPanel(editor, objectNameToEdit);
 }
 
-export function receiveObjectPropertiesChanges({ target }: SceneEditor, payload: unknown): void {
+/** Returns how to undo it, for the step of the instance whose size the object gets. */
+export function receiveObjectPropertiesChanges(
+  { target }: SceneEditor,
+  payload: unknown,
+): StepCompanion | undefined {
   const object = findObject(target, SafeExtractor.extractStringProperty(payload, 'objectName') ?? '');
-  if (!object) return;
-  const updated = Object.entries(SafeExtractor.extractObjectProperty(payload, 'properties') ?? {}).filter(
-    ([name, value]) => typeof value === 'string' && object.getConfiguration().updateProperty(name, value),
-  );
-  if (updated.length > 0) edit({ kind: 'objects', place: target, object });
+  if (!object) return undefined;
+  let others = Object.entries(SafeExtractor.extractObjectProperty(payload, 'properties') ?? {});
+  const swap = () => {
+    if (!object.isAlive) return;
+    const configuration = object.getConfiguration();
+    const properties = configuration.getProperties();
+    others = others.filter(
+      ([name, value]) => typeof value === 'string' && configuration.updateProperty(name, value),
+    );
+    if (others.length > 0) edit({ kind: 'objects', place: target, object });
+    others = others.flatMap(([name]) =>
+      properties.has(name) ? [[name, properties.get(name).getValue()]] : [],
+    );
+  };
+  swap();
+  return others.length > 0 ? { undo: swap, redo: swap } : undefined;
 }
