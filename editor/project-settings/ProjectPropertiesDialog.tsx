@@ -158,7 +158,7 @@ export function ProjectPropertiesDialog({
       {tab === 'properties' && (
         <ColumnStack noMargin>
           <GamePropertiesTab properties={properties} onChange={change} />
-          <ExtensionsPropertiesEditor project={project} />
+          <ExtensionsPropertiesEditor project={project} onChange={editor.notifyOfMinorChange} />
         </ColumnStack>
       )}
       {tab === 'loading-screen' && (

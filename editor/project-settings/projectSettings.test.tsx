@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
+import { declareWorkshop } from '@core/testing/declareWorkshop';
 import * as publicProfiles from '@editor/account/users/publicProfiles';
 import { UsersAutocomplete } from '@editor/account/users/UsersAutocomplete';
 import { edit } from '@editor/project/edits/edit';
@@ -91,6 +92,16 @@ test('a refused Apply leaves nothing behind, and Cancel restores everything or n
   await press('Cancel');
   await press('Cancel');
   expect(onClose).toHaveBeenCalledOnce();
+  expect(project.save()).toEqual(original);
+});
+
+test('Cancel restores the properties of extensions, also when an agent has changed something meanwhile', async () => {
+  declareWorkshop();
+  const { project, original, fill, press } = showDialog();
+  await fill('Address', 'The pier');
+  expect(project.save()).not.toEqual(original);
+  act(() => edit({ kind: 'editorSettings', place: { project } }, undefined, { origin: 'tool' }));
+  await press('Cancel');
   expect(project.save()).toEqual(original);
 });
 

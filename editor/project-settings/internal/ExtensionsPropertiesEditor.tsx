@@ -6,8 +6,13 @@ import { ColumnStack } from '@ui/layout/ColumnStack';
 import { Text } from '@ui/text/Text';
 import { memo } from 'react';
 
+interface ExtensionsPropertiesEditorProps {
+  project: Project;
+  onChange(): void;
+}
+
 /** The properties that extensions declare for the whole project. They are edited in place. */
-export const ExtensionsPropertiesEditor = memo(({ project }: { project: Project }) => {
+export const ExtensionsPropertiesEditor = memo(({ project, onChange }: ExtensionsPropertiesEditorProps) => {
   const values = project.getExtensionProperties();
   const blocks = mapVector(project.getCurrentPlatform().getAllPlatformExtensions(), (extension) => {
     const extensionName = extension.getName();
@@ -19,6 +24,7 @@ export const ExtensionsPropertiesEditor = memo(({ project }: { project: Project 
       onUpdateProperty(_extension, name, text) {
         const isBoolean = properties.get(name).getType().toLowerCase() === 'boolean';
         values.setValue(extensionName, name, isBoolean ? String(text === '1') : text);
+        onChange();
       },
     });
     return (
