@@ -193,6 +193,8 @@ export class StreamPlayback extends Playback {
     this.lastOffset = element.currentTime;
     this.element = null;
     releaseMediaElement(element);
+    // What has been set before a file was there counts for the next one.
+    element.currentTime = 0;
     this.idleElements.push(element);
   }
   applyOptions(): void {

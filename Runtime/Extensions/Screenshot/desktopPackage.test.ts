@@ -69,8 +69,8 @@ test('the menu of a Mac has nothing that starts the game anew', async () => {
   for (const platform of ['darwin', 'linux']) {
     const setApplicationMenu = vi.fn();
     await startPackage(makeFolder(), { platform, setApplicationMenu });
-    const menus = [['appMenu', 'editMenu', 'windowMenu'].map((role) => ({ role }))];
-    expect(setApplicationMenu.mock.calls).toEqual(platform === 'darwin' ? [menus] : []);
+    expect(setApplicationMenu).toHaveBeenCalledTimes(platform === 'darwin' ? 1 : 0);
+    expect(JSON.stringify(setApplicationMenu.mock.calls)).not.toMatch(/reload|viewMenu/i);
   }
 });
 

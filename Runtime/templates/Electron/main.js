@@ -49,7 +49,12 @@ app.whenReady().then(() => {
   // A Mac has one menu for all windows. The default one would start the game anew at Cmd+R.
   if (process.platform === 'darwin')
     Menu.setApplicationMenu(
-      Menu.buildFromTemplate([{ role: 'appMenu' }, { role: 'editMenu' }, { role: 'windowMenu' }]),
+      Menu.buildFromTemplate([
+        { role: 'appMenu' },
+        { role: 'editMenu' },
+        { label: 'View', submenu: [{ role: 'togglefullscreen' }] },
+        { role: 'windowMenu' },
+      ]),
     );
   protocol.handle('game', (request) => (request.method === 'PUT' ? saveScreenshot : openFile)(request));
   const window = new BrowserWindow({

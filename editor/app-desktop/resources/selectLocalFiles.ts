@@ -25,7 +25,8 @@ function shouldCopyOutsideFiles({ resourcesImporationBehavior }: ResourceSourceC
 /** Projects name no files on other servers: it would be looked for on their own. */
 function isOutOfReach(projectFolder: string, path: string): boolean {
   const { resolve } = optionalRequire('path')!;
-  return resolve(projectFolder, path) !== resolve(path);
+  // Only Windows has such files, and the letter case of a server's name doesn't matter there.
+  return resolve(projectFolder, path).toLowerCase() !== resolve(path).toLowerCase();
 }
 
 /**
