@@ -117,7 +117,14 @@ function openEditors(random: (count: number) => number) {
         gullTarget,
       ),
   ];
-  return { project, openers, editors: openers.map((open) => open()) };
+  /** As when it gets another look. */
+  const reloadGull = () =>
+    edit(gullTarget, () => {
+      const content = new vn.SerializerElement();
+      gull.serializeTo(content);
+      gull.unserializeFrom(project, content);
+    });
+  return { project, openers, editors: openers.map((open) => open()), reloadGull };
 }
 
 test('any sequence of edits in several editors, some by tools, is undone and redone exactly, with what they changed elsewhere', () => {
@@ -130,13 +137,14 @@ test('any sequence of edits in several editors, some by tools, is undone and red
       state = (state * 48271) % 2147483647;
       return state % count;
     };
-    const { project, openers, editors } = openEditors(random);
+    const { project, openers, editors, reloadGull } = openEditors(random);
     const save = () =>
       JSON.stringify(project.save(), (key, value) => (key === 'persistentUuid' ? undefined : value));
     const pickEditor = () => {
       const reopened = random(editors.length);
       editors[reopened]!.close();
       editors[reopened] = openers[reopened]!();
+      if (random(4) === 0) act(reloadGull);
       return random(editors.length);
     };
     const [states, steps] = [[save()], [] as number[]];

@@ -31,7 +31,14 @@ import {
 import type { ReturningInstances } from '../ReturningInstances';
 import { openDrafts } from './drafts';
 import type { UndoableContainer } from './itemAccess';
-import { lendItems, makeFilter, renameInInstances, type Snapshot } from './snapshots';
+import {
+  areSameSnapshots,
+  lendItems,
+  makeFilter,
+  renameInInstances,
+  type Snapshot,
+  takeSnapshot,
+} from './snapshots';
 
 type StepOptions = HistoryAction & { mergeKey?: string | object };
 
@@ -134,6 +141,8 @@ export function recordStep(
   open.unfinished = undefined;
   const recorded = saveToHistory(history, open.container, action, changed);
   if (recorded === history) return;
+  // From the first step on, they stay the same when something else loads the variables anew.
+  if (open.target.kind === 'variables') open.target.variables.ensurePersistentUuids();
   const time = Date.now();
   const isMerged =
     lastStep?.history === history &&
@@ -321,7 +330,12 @@ export const renameLayerInHistories = (place: EditPlace, renamed: RenamedLayer):
  * may take that back.
  */
 function recordVariablesFromElsewhere(open: OpenHistory, options: StepOptions): void {
-  if (isNamedVariant(open.target.place)) clearHistoryIfChanged(open);
+  const { container, history, target } = open;
+  const currentValue = takeSnapshot(container, history.currentValue);
+  if (currentValue === history.currentValue) return;
+  // Loading an object creates its variables anew.
+  if (areSameSnapshots(currentValue, history.currentValue)) open.history = { ...history, currentValue };
+  else if (isNamedVariant(target.place)) clearHistory(container);
   else recordStep(open, options);
 }
 
