@@ -21,15 +21,13 @@ export function measureSkin({ geometry, skeleton, bindMatrix }: SkinnedMesh): vo
     }
 }
 
-const box = new Box3();
-const position = new Vector3();
-
 /**
  * Has a skinned mesh drawn whenever it can be in view. The 3D library measures it only once, so that it would vanish where
  * an animation lays it down or carries it away. Runs for each mesh in each frame: it allocates nothing.
  */
 export function followBones(mesh: SkinnedMesh): void {
   const reach = reaches.get(mesh.geometry) ?? [];
+  const [box, position] = [new Box3(), new Vector3()];
   mesh.intersectsFrustum = (frustum) => {
     const { bones } = mesh.skeleton;
     let farthest = 0;
