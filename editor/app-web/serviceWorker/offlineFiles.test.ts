@@ -60,3 +60,32 @@ test.each([
   const keeping = makeOfflineFiles(files, `${site}/`).fetchStartFiles();
   expect(await keeping.then(() => true).catch(() => false)).toBe(isKept);
 });
+
+test.each([
+  ['without those that the site lacks', true, ['c', 'd', 'e', 'f']],
+  ['later, once there is a network', false, []],
+])('missing files are stored %s', async (_, onLine, expected) => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  onTestFinished(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+  });
+  const stored: string[] = [];
+  const cache = {
+    keys: async () => [{ url: `${folder}index.html` }],
+    async add({ url }: Request) {
+      const name = url.slice(folder.length);
+      if (!onLine || 'ab'.includes(name)) throw new TypeError('Failed to fetch');
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      stored.push(name);
+    },
+  };
+  vi.stubGlobal('caches', { open: async () => cache });
+  vi.stubGlobal('navigator', { onLine });
+  const later = ['a', 'b', 'c', 'd', 'e', 'f'];
+  const fetching = makeOfflineFiles({ ...files, others: [], later }, folder).fetchMissingFiles();
+  const isDone = fetching.then(() => true).catch(() => false);
+  await vi.runAllTimersAsync();
+  expect([await isDone, stored]).toEqual([onLine, expected]);
+});

@@ -93,7 +93,11 @@ export function makeOfflineFiles(files: EditorFiles, folder: string) {
       await runInPool(missing, 3, (url) =>
         retryIfFailed({ times: 3, backoff: { initialDelay: 500 } }, () =>
           url.endsWith('.html') ? addPage(cache, url) : cache.add(toRequest(url)),
-        ),
+        ).catch((error: Error) => {
+          // Without room or a network, the others would fail, too. Otherwise they are kept without this one.
+          if (error.name === 'QuotaExceededError' || !navigator.onLine) throw error;
+          console.warn(`[ServiceWorker] ${url} will need a network:`, error);
+        }),
       );
     },
 
