@@ -1,6 +1,6 @@
 import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { i18n, msg, t } from '@foundation/i18n';
-import { extractWebApiError } from '@foundation/services/WebApiError';
+import { extractWebApiError, isRefused } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Dialog } from '@ui/dialogs/Dialog';
@@ -31,8 +31,11 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
     try {
       await usage.onConfirm();
       setStep('done');
+      void refreshPurchases(user, usage.product);
     } catch (error) {
       setStep('asking');
+      // The credits may be spent nevertheless: only the answer may have been lost.
+      void refreshPurchases(user, isRefused(error) ? undefined : usage.product);
       const code = extractWebApiError(error)?.code;
       if (code === 'auth/wrong-password') {
         await showAlert({
@@ -58,9 +61,6 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
           ),
         );
       }
-    } finally {
-      // The credits may be spent even after a failure: only the answer may have been lost.
-      void refreshPurchases(user, usage.product);
     }
   };
 

@@ -6,6 +6,7 @@ import {
 import { makeUser } from '@editor/account/testing/makeUser';
 import type { ProductListingData, Purchase } from '@editor/services/shop';
 import { msg } from '@foundation/i18n';
+import { WebApiError } from '@foundation/services/WebApiError';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { act, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
@@ -199,25 +200,33 @@ it('sells to who is logged in although a list that says nothing of the product i
   expect(openPage).toHaveBeenCalledTimes(1);
 });
 
-it('goes on looking for what was bought with credits after the dialog is closed', async () => {
+it.each([
+  ['until it is there, also once the dialog is closed', null, 2],
+  ['also when the answer got lost', new TypeError('Failed to fetch'), 2],
+  ['only once after a refusal', new WebApiError('', 403, 'auth/wrong-password', null), 1],
+])('looks for what was bought with credits %s', async (_, failure, refreshes) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const received = { receivedAssetPacks: [{ id: 'thing' }] } as Partial<AuthenticatedUserState>;
   const answers = [{}, {}, received];
+  vi.spyOn(console, 'error').mockImplementation(() => {});
   const buyer = makeUser(ada);
   const refresh = vi.fn(async () => buyer.store.update(answers.shift()!));
   const product = { id: 'thing' } as ProductListingData;
-  const usage = { title: '', message: '', successMessage: msg('Done'), onConfirm: async () => {}, product };
+  const onConfirm = async () => {
+    if (failure) throw failure;
+  };
+  const usage = { title: '', message: '', successMessage: msg('Done'), onConfirm, product };
   const { unmount } = renderWidget(
     <AuthenticatedUserContext value={{ ...buyer, refresh }}>
       <CreditsUsageDialog {...usage} onClose={() => {}} />
     </AuthenticatedUserContext>,
   );
+  refresh.mockClear();
   await act(async () => screen.getByRole('button', { name: 'Purchase' }).click());
   unmount();
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(refresh).toHaveBeenCalledTimes(3);
-  expect(buyer.store.getState()).toMatchObject(received);
+  expect(refresh).toHaveBeenCalledTimes(refreshes);
 });
 
 it('takes no credits of somebody who has logged in since the question', async () => {
