@@ -41,6 +41,14 @@ const findKnownLists = (variables: readonly Variable[]) =>
 
 const find = (list: readonly VariableData[], name: string) => list.find((data) => data.name === name);
 
+/** Saves the variables. Those that are as they were share their records: a list may be remembered hundreds of times. */
+const saveSharing = (variables: readonly Variable[], known: readonly VariableData[]): VariableData[] =>
+  variables.map((variable) => {
+    const data = variable.save();
+    const former = find(known, variable.name);
+    return former && JSON.stringify(former) === JSON.stringify(data) ? former : data;
+  });
+
 /** Identifiers are handed out when a dialog opens. */
 const contentOf = (data: VariableData | undefined): string | undefined =>
   JSON.stringify(data, (key, value: unknown) =>
@@ -67,8 +75,9 @@ export class OwnValues {
     private readonly editedNames: EditedNames,
   ) {
     this.present = new Set(variables);
-    this.formerList = variables.map((variable) => variable.save());
     const known = findKnownLists(variables);
+    const lists = [...(known?.values() ?? [])].flatMap((each) => [...each.values()]);
+    this.formerList = saveSharing(variables, lists.at(-1)?.list ?? []);
     this.followed = changes.map((change) => this.follow(change, known?.get(change.uuid) ?? new Map()));
   }
 
@@ -131,7 +140,7 @@ export class OwnValues {
 
   private remember(): void {
     const { variables, formerList, followed } = this;
-    const list = variables.map((variable) => variable.save());
+    const list = saveSharing(variables, formerList);
     const known = new Map(findKnownLists(variables));
     for (const { uuid, former, current, names, known: lists } of followed) {
       const others = [...lists].filter(([state]) => state !== former.state && state !== current.state);

@@ -72,7 +72,7 @@ const eventsAccess: ItemAccess<EventsList, BaseEvent> = {
 const variablesAccess: ItemAccess<VariablesContainer, Variable> = {
   getItems: (list) => list.variables,
   setItems: (list, variables) => list.adopt(variables),
-  // Events and instances follow an undo by the identifiers. Only to open a list must not store any.
+  // Events and instances follow an undo by the identifiers. Opening a list must store none.
   save: (variable) => variable.save(true),
   load: (variable, record) => variable.load(record),
   create(record) {
