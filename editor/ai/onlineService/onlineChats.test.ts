@@ -12,6 +12,7 @@ import { resolveEditApproval } from '../operations/editApprovals';
 import { retryChatRequest } from '../operations/retryChatRequest';
 import { sendChatMessage } from '../operations/sendChatMessage';
 import { startChatRequest } from '../operations/startChatRequest';
+import { stopChatRequest } from '../operations/suspendAiRequest';
 import { aiPreferences } from '../preferences';
 import { makeTestChats, reply } from '../testing/makeTestChats';
 import { makeOnlineService } from './makeOnlineService';
@@ -77,4 +78,37 @@ it('offers to try a failed answer again, until three tries in a row have failed'
     await expect.poll(() => getRequest()?.status, wait).toBe('error');
     expect([retries, canRetryAiRequest(getRequest()!)]).toEqual([retries, retries < 3]);
   }
+}, 60_000);
+
+it('sends a message although a stop, or the answer to the message before, was lost', async () => {
+  const { chats, project, getRequest } = await makeOnlineChats();
+  const getError = () => getSendingState(chats.store.getState(), aiRequestId).lastSendError;
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'Add a boss' }))!;
+  services.failNext('generation POST /ai-request/:id/action/suspend', 'connection ends');
+  await stopChatRequest(chats);
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Hello again' });
+  expect(getError()).toBeNull();
+  await expect.poll(() => JSON.stringify(getRequest()?.output), wait).toContain('You said: Hello again');
+
+  services.failNext('generation POST /ai-request/:id/action/add-message', 'answer is lost');
+  services.failNext('generation GET /ai-request/:id', 'connection ends');
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'Add a boss' });
+  expect(getError()).not.toBeNull();
+  await sendChatMessage(chats, { aiRequestId, userMessage: 'No, tell me a joke' });
+  expect(getError()).toBeNull();
+  await expect.poll(() => JSON.stringify(getRequest()?.output), wait).toContain('You said: No, tell');
+  expect(project.hasLayoutNamed('Boss')).toBe(false);
+}, 60_000);
+
+it('goes on when the answer to a retry was lost', async () => {
+  const { chats, getRequest } = await makeOnlineChats();
+  const getError = () => getSendingState(chats.store.getState(), aiRequestId).lastSendError;
+  const aiRequestId = (await startChatRequest(chats, { userRequest: 'fail model-timeout' }))!;
+  await expect.poll(() => getRequest()?.status, wait).toBe('error');
+  services.failNext('generation POST /ai-request/:id/action/retry', 'answer is lost');
+  services.failNext('generation GET /ai-request/:id', 'connection ends');
+  await retryChatRequest(chats, aiRequestId);
+  expect(getError()).not.toBeNull();
+  await retryChatRequest(chats, aiRequestId);
+  expect([getRequest()?.status, getError()]).toEqual(['working', null]);
 }, 60_000);

@@ -8,6 +8,7 @@ import {
   type EditorFunctionCallResult,
   getFunctionCallsToProcess,
   getUserRequestText,
+  isAiRequestWorking,
   isFunctionCallOutput,
   isUserMessage,
 } from '../model/aiRequest';
@@ -36,26 +37,41 @@ function getFunctionCallOutputsFromResults(results: readonly EditorFunctionCallR
   return { functionCallOutputs, hasUnfinishedResult: functionCallOutputs.length < results.length };
 }
 
-/** The request if it has the message already: what was sent before may have arrived, and only the answer was lost. */
-async function findArrived(
-  service: ChatService,
-  request: AiRequest,
-  { userMessage, attachmentIds, functionCallOutputs }: AddedAiMessage,
-): Promise<AiRequest | null> {
-  const present = await service.getAiRequest(request.id);
-  const added = present.output.slice(request.output.length);
+const isOfUser = ({ userMessage, attachmentIds }: AddedAiMessage): boolean =>
+  !!userMessage || attachmentIds.length > 0;
+
+/** Whether the service has the message already: what was sent before may have arrived, and only the answer was lost. */
+function hasArrived(present: AiRequest, known: AiRequest, message: AddedAiMessage): boolean {
+  const { userMessage, attachmentIds, functionCallOutputs } = message;
+  const added = present.output.slice(known.output.length);
   // The outputs may have arrived earlier, without what the user has written since.
-  const hasArrived =
-    userMessage || attachmentIds.length > 0
-      ? added
-          .filter(isUserMessage)
-          .some(
-            (item) =>
-              getUserRequestText(item) === userMessage &&
-              attachmentIds.every((id) => item.attachments?.some(({ attachmentId }) => attachmentId === id)),
-          )
-      : added.some((item) => isFunctionCallOutput(item) && item.call_id === functionCallOutputs[0]!.call_id);
-  return hasArrived ? present : null;
+  return isOfUser(message)
+    ? added
+        .filter(isUserMessage)
+        .some(
+          (item) =>
+            getUserRequestText(item) === userMessage &&
+            attachmentIds.every((id) => item.attachments?.some(({ attachmentId }) => attachmentId === id)),
+        )
+    : added.some((item) => isFunctionCallOutput(item) && item.call_id === functionCallOutputs[0]!.call_id);
+}
+
+/**
+ * Returns a message of the user with the outputs that the service wants. After a lost connection, the AI may have gone on
+ * without this window: a stop has not arrived, or only the answer to something else was lost.
+ */
+async function adaptToPresent(
+  service: ChatService,
+  present: AiRequest,
+  message: AddedAiMessage,
+): Promise<AddedAiMessage> {
+  const idle = isAiRequestWorking(present) ? await service.suspendAiRequestOnServer(present.id) : present;
+  const known = new Map(message.functionCallOutputs.map((output) => [output.call_id, output]));
+  const { functionCallOutputs } = getFunctionCallOutputsFromResults(getResultsOfStoppedCalls(idle));
+  return {
+    ...message,
+    functionCallOutputs: functionCallOutputs.map((output) => known.get(output.call_id) ?? output),
+  };
 }
 
 /** Sending a message again that has arrived would do, and bill, its work twice. `isRepeated` after a failed try. */
@@ -65,16 +81,22 @@ async function addMessageOnce(
   message: AddedAiMessage,
   isRepeated: boolean,
 ): Promise<AiRequest> {
-  const arrived = isRepeated && (await findArrived(service, request, message));
-  if (arrived) return arrived;
+  if (isRepeated) {
+    const present = await service.getAiRequest(request.id);
+    if (hasArrived(present, request, message)) return present;
+  }
   try {
     return await service.addMessageToAiRequest(request.id, message);
   } catch (error) {
     if (error instanceof ChatInUse) throw error;
-    const present = await findArrived(service, request, message).catch(() => {
+    const present = await service.getAiRequest(request.id).catch(() => {
       throw error;
     });
-    return present ?? service.addMessageToAiRequest(request.id, message);
+    if (hasArrived(present, request, message)) return present;
+    return service.addMessageToAiRequest(
+      request.id,
+      isOfUser(message) ? await adaptToPresent(service, present, message) : message,
+    );
   }
 }
 
