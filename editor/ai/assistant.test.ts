@@ -8,7 +8,7 @@ import { cloudStorageProviderName } from '@editor/storage/storageProviderNames';
 import { delay } from '@foundation/async/delay';
 import { WebApiError } from '@foundation/services/WebApiError';
 import { expect, it, vi } from 'vitest';
-import { type AiChats, getSelectedAiRequest, getWorkingAiRequest, setAccess } from './AiChats';
+import { type AiChats, getSelectedAiRequest, getWorkingAiRequest, newChatKey, setAccess } from './AiChats';
 import { localUserId } from './access';
 import type { ChatService } from './ChatService';
 import { rememberGameVersion } from './gameVersions';
@@ -641,6 +641,25 @@ it('finds a chat whose first answer was lost, in place of starting it again', as
   // The one that is known already isn't taken for the next.
   creating.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   expect(await startChatRequest(chats, { userRequest: 'Make a maze' })).toBeNull();
+  stop();
+});
+
+it('shows the next user nothing of a chat that the former one was starting', async () => {
+  const { chats, stop } = makeTestChats(() => reply('Done.'));
+  const service = await chats.getService();
+  const create = service.createAiRequest.bind(service);
+  const failure = new TypeError('Failed to fetch');
+  for (const answer of [create, () => Promise.reject(failure)]) {
+    setAccess(chats, 'own provider', localUserId);
+    vi.spyOn(service, 'createAiRequest').mockImplementationOnce(async (request) => {
+      setAccess(chats, 'own provider', 'next user');
+      return answer(request);
+    });
+    expect(await startChatRequest(chats, { userRequest: 'Make a maze' })).toBeNull();
+    const state = chats.store.getState();
+    expect(state.selectedAiRequestId).toBeNull();
+    expect(getSendingState(state, newChatKey).lastSendError).toBeNull();
+  }
   stop();
 });
 

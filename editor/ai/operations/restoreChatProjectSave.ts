@@ -128,7 +128,8 @@ export async function restoreChatProjectSave(
     const service = await getService();
     const fork = await retryIfFailed({ times: 2 }, () => service.forkAiRequest(request.id, forkPoint));
     storeAiRequest(chats, fork);
-    selectAiRequest(chats, fork.id);
+    // It was not stored if the user has logged out meanwhile.
+    if (store.getState().aiRequests.has(fork.id)) selectAiRequest(chats, fork.id);
   } catch (error) {
     console.error('An error occurred while forking AI request:', error);
   } finally {

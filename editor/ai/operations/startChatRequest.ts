@@ -75,7 +75,9 @@ export async function startChatRequest(
   }: StartedChatRequest,
 ): Promise<string | null> {
   const { store, authenticatedUser, getService, loadHost } = chats;
-  const { access } = store.getState();
+  const { access, userId } = store.getState();
+  /** The next user must see nothing of this chat. */
+  const isLoggedOut = (): boolean => store.getState().userId !== userId;
   if (access === 'signed out') authenticatedUser.onOpenCreateAccountDialog();
   const canAnswer = access === 'online service' || access === 'own provider';
   if (!canAnswer || getSendingState(store.getState(), newChatKey).isSending) return null;
@@ -102,6 +104,7 @@ export async function startChatRequest(
       payWithCredits,
     });
     const request = await (project ? host.whileUsingProject(project, creating) : creating);
+    if (isLoggedOut()) return null;
     noteOpenProject(chats, request, project);
     storeAiRequest(chats, request);
     setSendingState(chats, newChatKey);
@@ -111,7 +114,7 @@ export async function startChatRequest(
     return request.id;
   } catch (error) {
     console.error('Error starting a new AI request:', error);
-    setSendingState(chats, newChatKey, { lastSendError: error });
+    if (!isLoggedOut()) setSendingState(chats, newChatKey, { lastSendError: error });
     return null;
   } finally {
     void refreshLimitsSoon(chats);
