@@ -1,5 +1,6 @@
 import type { Session } from '@editor/services/makeServiceClient';
 import type { Auth, User, UserCredential } from '@firebase/auth';
+import { loadOnce } from '@foundation/async/loadOnce';
 import { hasService } from '@foundation/services/serviceUrls';
 import { NotLoggedInError } from '@foundation/services/WebApiError';
 
@@ -56,32 +57,21 @@ export interface ProviderToken {
 /** Signs users in and out. Where there are no accounts, nobody is ever signed in, and nothing is loaded. */
 export class Authentication {
   private readonly hasAccounts = hasService('user');
-  private service: Promise<Service> | null = null;
   private identity: SignedInIdentity | null = null;
   private readonly listeners = new Set<(identity: SignedInIdentity | null) => void>();
   private hasChecked = false;
-
-  constructor() {
-    if (this.hasAccounts)
-      this.getService().catch((error) => console.error('Unable to start the sign-in service:', error));
-  }
-
-  private async start(): Promise<Service> {
+  private readonly getService = loadOnce(async (): Promise<Service> => {
+    if (!this.hasAccounts) throw new Error('There are no accounts in this editor.');
     const sdk = await import('./internal/identityService');
     const auth = sdk.startIdentityService();
     // The SDK calls this when another tab of the browser signs in or out, too.
     sdk.onIdTokenChanged(auth, (user) => this.setUser(user));
     return { sdk, auth };
-  }
+  });
 
-  private async getService(): Promise<Service> {
-    if (!this.hasAccounts) throw new Error('There are no accounts in this editor.');
-    this.service ??= this.start().catch((error) => {
-      // Its code may not have arrived. The next attempt loads it again.
-      this.service = null;
-      throw error;
-    });
-    return this.service;
+  constructor() {
+    if (this.hasAccounts)
+      this.getService().catch((error) => console.error('Unable to start the sign-in service:', error));
   }
 
   private async getUser(): Promise<Service & { user: User }> {

@@ -3,6 +3,7 @@ import type { AiProviderState } from '@app/channels';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { isAiHidden } from '@editor/account/isAiHidden';
 import type { Session } from '@editor/services/makeServiceClient';
+import { loadOnce } from '@foundation/async/loadOnce';
 import { optionalRequire } from '@foundation/optionalRequire';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { hasService } from '@foundation/services/serviceUrls';
@@ -19,25 +20,22 @@ export function makeServiceAccess(
   { store }: AuthenticatedUser,
   preferences: Preferences,
 ): AiChats['getService'] {
-  let online: { session: Session; service: Promise<ChatService> } | undefined;
-  let own: Promise<ChatService> | undefined;
+  let online: { session: Session; load: AiChats['getService'] } | undefined;
+  const loadOwn = loadOnce<ChatService>(async () =>
+    (await import('./ownProvider/OwnProviderService')).openOwnProviderService(preferences),
+  );
   return () => {
-    if (!hasService('generation')) {
-      own ??= import('./ownProvider/OwnProviderService').then(({ openOwnProviderService }) =>
-        openOwnProviderService(preferences),
-      );
-      return own;
-    }
+    if (!hasService('generation')) return loadOwn();
     const { session } = store.getState();
     if (!session) return Promise.reject(new Error('Nobody is logged in.'));
     if (online?.session !== session)
       online = {
         session,
-        service: import('./onlineService/makeOnlineService').then(({ makeOnlineService }) =>
-          makeOnlineService(session),
+        load: loadOnce(async () =>
+          (await import('./onlineService/makeOnlineService')).makeOnlineService(session),
         ),
       };
-    return online.service;
+    return online.load();
   };
 }
 

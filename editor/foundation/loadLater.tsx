@@ -29,17 +29,17 @@ const unreachable = /dynamically imported module|importing a module script/i;
 let isUserTold = false;
 
 /**
- * Where a component is shown, code that can't be fetched is waited for. As an error, it would take the place of all around
- * the component: often of the whole editor, with what isn't saved.
+ * Where code is needed now, as that of a component that is shown, it is waited for when it can't be fetched. As an error, it
+ * would take the place of all around the component: often of the whole editor, with what isn't saved.
  */
-async function fetchCode<Code>(load: () => Promise<Code>, isShown: () => boolean): Promise<Code> {
+export async function fetchCode<Code>(load: () => Promise<Code>, isNeeded: () => boolean): Promise<Code> {
   for (let wait = retryDelay; ; wait += retryDelay)
     try {
       const code = await load();
       isUserTold = false;
       return code;
     } catch (error) {
-      if (!isShown() || !unreachable.test(String(error))) throw error;
+      if (!isNeeded() || !unreachable.test(String(error))) throw error;
       if (!isUserTold) {
         isUserTold = true;
         showWarningBox(

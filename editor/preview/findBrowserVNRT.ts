@@ -1,3 +1,4 @@
+import { loadOnce } from '@foundation/async/loadOnce';
 import type { TextFile } from '@foundation/files/zipArchives';
 import { ProductConfig } from '@foundation/ProductConfig';
 import { getAppVersionWithHash } from '@foundation/version';
@@ -42,17 +43,10 @@ interface RuntimeIndex {
 /** The build puts the runtime beside the page. */
 const getRuntimeUrl = (): string => ProductConfig.vnrtRootUrl || new URL('VNRT', window.location.href).href;
 
-let index: Promise<RuntimeIndex> | undefined;
 /** That of the page's own version, read once: the site may be updated while the page starts, or is open. */
-export function getRuntimeIndex(): Promise<RuntimeIndex> {
-  index ??= fetchText(`${getRuntimeUrl()}/index.json?cache-buster=${getAppVersionWithHash()}`).then(
-    JSON.parse,
-  );
-  index.catch(() => {
-    index = undefined;
-  });
-  return index;
-}
+export const getRuntimeIndex = loadOnce<RuntimeIndex>(async () =>
+  JSON.parse(await fetchText(`${getRuntimeUrl()}/index.json?cache-buster=${getAppVersionWithHash()}`)),
+);
 const getVNRTRoot = async (): Promise<string> => `${getRuntimeUrl()}/${(await getRuntimeIndex()).version}`;
 
 export const fetchRuntimeText = async (path: string): Promise<string> =>

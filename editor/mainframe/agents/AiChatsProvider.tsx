@@ -1,9 +1,11 @@
-import { type AiChats, AiChatsContext, makeAiChats } from '@editor/ai/AiChats';
+import { AiChatsContext, makeAiChats } from '@editor/ai/AiChats';
 import { followAccess, makeServiceAccess } from '@editor/ai/access';
 import { leaveProject } from '@editor/ai/operations/leaveProject';
 import { askAiForms } from '@editor/ai/standAlone/askAiForms';
 import { AskAiFormsContext } from '@editor/storage/AskAiFormsContext';
+import { loadOnce } from '@foundation/async/loadOnce';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { fetchCode } from '@foundation/loadLater';
 import { type ReactNode, useEffect } from 'react';
 import type { Frame } from '../state/Frame';
 
@@ -11,15 +13,11 @@ import type { Frame } from '../state/Frame';
 export function AiChatsProvider({ frame, children }: { frame: Frame; children: ReactNode }) {
   const chats = useLazyValue(() => {
     const { authenticatedUser, preferences } = frame.getServices();
-    let host: ReturnType<AiChats['loadHost']> | undefined;
     return makeAiChats(
       {
         authenticatedUser,
         preferences,
-        loadHost() {
-          host ??= import('./makeAiHost').then(({ makeAiHost }) => makeAiHost(frame));
-          return host;
-        },
+        loadHost: loadOnce(async () => (await import('./makeAiHost')).makeAiHost(frame)),
       },
       makeServiceAccess(authenticatedUser, preferences),
     );
@@ -41,7 +39,12 @@ export function AiChatsProvider({ frame, children }: { frame: Frame; children: R
     let stop = (): void => {};
     chats.store
       .waitFor(({ aiRequests }) => aiRequests.size > 0)
-      .then(() => import('@editor/ai/followChats'))
+      .then(() =>
+        fetchCode(
+          () => import('@editor/ai/followChats'),
+          () => !hasEnded,
+        ),
+      )
       .then(({ followChats }) => {
         if (!hasEnded) stop = followChats(chats);
       })
