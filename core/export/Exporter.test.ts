@@ -391,6 +391,28 @@ test('the test helpers of an extension are only exported for gameplay tests of g
   JsPlatform.get().removeExtension('Kit');
 });
 
+test('the in-game editor has all that custom objects need, also those that no scene uses', () => {
+  const extension = new PlatformExtension();
+  extension.setExtensionInformation('Kit', 'Kit', '', '', '');
+  for (const name of ['Tower', 'Roof']) extension.addObject(name, name, '', '').addIncludeFile(`Kit/${name}`);
+  JsPlatform.get().addNewExtension(extension);
+  onTestFinished(() => JsPlatform.get().removeExtension('Kit'));
+  const defaultVariant = { objects: [{ name: 'Roof', type: 'Kit::Roof' }] };
+  const project = makeProject();
+  project.load({
+    eventsFunctionsExtensions: [{ name: 'Kit', eventsBasedObjects: [{ name: 'Tower', defaultVariant }] }],
+  });
+  const findParts = (isInGameEdition: boolean) => {
+    const { fileSystem, texts } = makeFiles(true);
+    const options = new PreviewExportOptions(project, '/preview');
+    options.setIsInGameEdition(isInGameEdition);
+    new Exporter(fileSystem, runtime).exportProjectForPreview(options);
+    const written = ['index.html', 'data.js'].map((name) => texts.get(`/preview/${name}`)).join();
+    return ['Kit/Tower.js', 'Kit/Roof.js', '"eventsBasedObjects"'].filter((part) => written.includes(part));
+  };
+  expect([findParts(true).length, findParts(false).length]).toEqual([3, 0]);
+});
+
 test('a preview refers to what is on the web, and a running one gets data and options', () => {
   const { fileSystem, texts, downloads } = makeFiles(true);
   const exporter = new Exporter(fileSystem, runtime);

@@ -46,13 +46,14 @@ export class GameExport {
   /** Turns the events into scripts, and adds these with all that they need, in the order of the page. */
   addScripts(features: Iterable<RuntimeFeature>, hashOf: (includeFile: string) => number = () => 0): void {
     const scenes = this.generateScenes();
+    const wanted = new Set(features);
     const parts = new UsedParts(
       this.project,
       scenes.flatMap(({ includeFiles }) => [...includeFiles]),
+      { isInGameEdition: wanted.has('inGameEditor') },
     );
     this.parts = parts;
 
-    const wanted = new Set(features);
     if (parts.isInThreeDimensions()) wanted.add('threeDimensions');
     if (wanted.has('gameplayTests')) parts.addGameplayTestHelpers();
     const includeFiles = [...parts.includeFiles];

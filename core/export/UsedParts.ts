@@ -22,12 +22,16 @@ export class UsedParts {
   constructor(
     private readonly project: Project,
     ofEvents: Iterable<string>,
+    { isInGameEdition = false } = {},
   ) {
     this.addObjects(project.objects);
     for (const { objects, layers } of project.layouts) {
       this.addObjects(objects);
       this.addLayers(layers);
     }
+    // The in-game editor shows custom objects by themselves.
+    for (const { name, objects } of isInGameEdition ? project.extensions : [])
+      for (const object of objects.entities) this.addObjectType(`${name}::${object.name}`);
     this.addIncludeFiles(ofEvents);
     this.addLifecycleFunctions();
     this.addNeedsOfGeneratedScripts();
@@ -53,14 +57,17 @@ export class UsedParts {
         for (const path of metadata.requiredFiles) this.requiredFiles.add(path);
       }
       for (const { effectType } of effects.effects) this.addEffect(effectType);
-      if (this.objectTypes.has(type)) continue;
-      this.objectTypes.add(type);
-      this.addIncludeFiles(MetadataProvider.getObjectMetadata(this.platform, type).includeFiles);
-      const customObject = this.project.findEventsBasedObject(type);
-      for (const variant of customObject ? variantsOf(customObject) : []) {
-        this.addObjects(variant.objects);
-        for (const layer of variant.layers.layers) this.addEffects(layer.effects);
-      }
+      this.addObjectType(type);
+    }
+  }
+  private addObjectType(type: string): void {
+    if (this.objectTypes.has(type)) return;
+    this.objectTypes.add(type);
+    this.addIncludeFiles(MetadataProvider.getObjectMetadata(this.platform, type).includeFiles);
+    const customObject = this.project.findEventsBasedObject(type);
+    for (const variant of customObject ? variantsOf(customObject) : []) {
+      this.addObjects(variant.objects);
+      for (const layer of variant.layers.layers) this.addEffects(layer.effects);
     }
   }
   private addEffects({ effects }: EffectsContainer): void {
