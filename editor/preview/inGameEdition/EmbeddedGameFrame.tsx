@@ -27,8 +27,7 @@ const top = 78;
 export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { children: ReactNode }) {
   const { server } = host;
   const edition = useLazyValue(() => new InGameEdition(host));
-  const { url, status } = useStoreValue(edition.store, (state) => state);
-  const isSwitching = status === 'switching';
+  const { url, status, isSwitching } = useStoreValue(edition.store, (state) => state);
   const hole = useStoreValue(holeStore, ({ rect }) => rect);
   const inGameEditorSettings = useInGameEditorSettings();
   const [hasDialogs, setHasDialogs] = useState(false);
@@ -102,7 +101,7 @@ export function EmbeddedGameFrame({ children, ...host }: InGameEditionHost & { c
               pointerEvents: 'none',
             }}
           >
-            {(status === 'loading' || isSwitching) && (
+            {(status === 'loading' || (status === 'running' && isSwitching)) && (
               <LoadingPlaceholder style={{ position: 'absolute', inset: 0 }} />
             )}
             {status === 'failed' && (

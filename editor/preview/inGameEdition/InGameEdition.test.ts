@@ -50,11 +50,28 @@ function setUp() {
       id: 'embedded-game-frame',
       parsedMessage: { command: 'notifyGraphicsContextLost' },
     });
-  const reportShown = async (editorId: string) => {
-    await reportStatus('1', undefined, undefined, editorId);
-    return edition.store.getState().status;
+  const getStatus = () => {
+    const { status, isSwitching } = edition.store.getState();
+    return status === 'running' && isSwitching ? 'switching' : status;
   };
-  return { edition, launch, sendMessage, reportStatus, reportShown, loseGraphicsContext };
+  const reportShown = async (editorId: string, messageId?: string) => {
+    await reportStatus('1', undefined, messageId, editorId);
+    return getStatus();
+  };
+  const switchTo = (name: string) => {
+    edition.switchTo(scene(name));
+    return getStatus();
+  };
+  return {
+    edition,
+    launch,
+    sendMessage,
+    reportStatus,
+    getStatus,
+    reportShown,
+    switchTo,
+    loseGraphicsContext,
+  };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -110,16 +127,12 @@ test('what is edited after an export, but before the game shows it, leads to one
 });
 
 test('the scene of another editor cannot be changed until the game shows the new one, however long that takes', async () => {
-  const { edition, launch, reportShown } = setUp();
-  edition.switchTo(scene('Menu'));
+  const { edition, launch, getStatus, reportShown, switchTo } = setUp();
+  switchTo('Menu');
   expect(await reportShown('Menu')).toBe('running');
   edition.notifyChanges({ shouldReloadProjectData: true });
   let finish = (_isLaunched: boolean) => {};
   launch.mockImplementation(() => new Promise((resolve) => (finish = resolve)));
-  const switchTo = (name: string) => {
-    edition.switchTo(scene(name));
-    return edition.store.getState().status;
-  };
   expect(['Level', 'Menu', 'Level'].map(switchTo)).toEqual(['switching', 'running', 'switching']);
   finish(true);
   // A hot reload reports the former scene once more.
@@ -132,7 +145,22 @@ test('the scene of another editor cannot be changed until the game shows the new
   expect(switchTo('Menu')).toBe('switching');
   finish(false);
   await vi.advanceTimersByTimeAsync(0);
-  expect(edition.store.getState().status).toBe('failed');
+  expect(getStatus()).toBe('failed');
+});
+
+test('a game that gets stuck while it loads the scene of another editor can be reloaded', async () => {
+  const { launch, getStatus, reportShown, switchTo } = setUp();
+  switchTo('Menu');
+  await reportShown('Menu');
+  expect(switchTo('Level')).toBe('switching');
+  expect(launch).toHaveBeenCalledOnce();
+  for (let seconds = 0; seconds < 60; seconds += 2) {
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(await reportShown('Menu', 'check')).toBe('switching');
+  }
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(getStatus()).toBe('failed');
+  expect(await reportShown('Level')).toBe('running');
 });
 
 test('what a failed launch should have reloaded comes with the next one, which does not start by itself', async () => {
@@ -167,7 +195,7 @@ test('a game that did not start can be reloaded, also after a launch that failed
 
   edition.reload();
   await reportStatus('2');
-  expect(edition.store.getState()).toEqual({ url: 'game.html?gameFrameLoadId=2', status: 'running' });
+  expect(edition.store.getState()).toMatchObject({ url: 'game.html?gameFrameLoadId=2', status: 'running' });
 });
 
 test('a game that hangs may recover, is unloaded after a while, and can be reloaded', async () => {
@@ -189,10 +217,10 @@ test('a game that hangs may recover, is unloaded after a while, and can be reloa
 
   edition.send({ command: 'addInstances' });
   await vi.advanceTimersByTimeAsync(80_000);
-  expect(edition.store.getState()).toEqual({ url: 'about:blank', status: 'failed' });
+  expect(edition.store.getState()).toMatchObject({ url: 'about:blank', status: 'failed' });
   edition.reload();
   await reportStatus('2');
-  expect(edition.store.getState()).toEqual({ url: 'game.html?gameFrameLoadId=2', status: 'running' });
+  expect(edition.store.getState()).toMatchObject({ url: 'game.html?gameFrameLoadId=2', status: 'running' });
 
   edition.send({ command: 'addInstances' });
   await vi.advanceTimersByTimeAsync(20_000);

@@ -54,9 +54,11 @@ function describeTarget(target: InGameEditionTarget): string {
 export class InGameEdition {
   readonly store = new Store<{
     url: string;
-    /** While it is switching, the game runs, but still shows what another editor edits. */
-    status: 'loading' | 'switching' | 'running' | 'failed';
-  }>({ url: '', status: 'loading' });
+    /** That of the game's page. */
+    status: 'loading' | 'running' | 'failed';
+    /** The game still shows what another editor edits. Users must not change that here: it would be lost. */
+    isSwitching: boolean;
+  }>({ url: '', status: 'loading', isSwitching: false });
   /** The iframe, while it is mounted. */
   element: HTMLIFrameElement | null = null;
 
@@ -77,7 +79,7 @@ export class InGameEdition {
   constructor(private readonly host: InGameEditionHost) {}
 
   get #isRunning(): boolean {
-    return ['switching', 'running'].includes(this.store.getState().status);
+    return this.store.getState().status === 'running';
   }
 
   hasFocus(): boolean {
@@ -96,6 +98,7 @@ export class InGameEdition {
         if (SafeExtractor.extractStringProperty(payload, 'gameFrameLoadId') !== String(this.#loadNumber))
           return;
         this.#shownEditorId = SafeExtractor.extractStringProperty(parsedMessage, 'editorId');
+        this.#followSwitch();
         this.#onAnswer();
         // It has opened a scene, which lacks what was edited while it was loading.
         if (messageId === undefined) this.#reloadPending();
@@ -165,11 +168,11 @@ export class InGameEdition {
     if (!this.host.isEnabled()) return;
     const isOtherTarget = JSON.stringify(target) !== JSON.stringify(this.#target);
     this.#target = target;
+    this.#followSwitch();
     const request = { ...noHotReloadRequest, ...changes };
     if (this.#isLaunching) {
       // The game that is on its way opens the earlier target.
       this.notifyChanges(isOtherTarget ? { ...request, shouldReloadProjectData: true } : request);
-      if (this.#isRunning) this.#showWhatRuns();
       return;
     }
     const combined = [this.#pending, request].reduce(mergeHotReloadRequests, this.#failed);
@@ -185,20 +188,17 @@ export class InGameEdition {
     this.#failed = noHotReloadRequest;
     this.#isLaunching = true;
     // A page that did not start may be stuck. Its process ends during the export.
-    if (this.#isRunning) this.#showWhatRuns();
-    else {
+    if (!this.#isRunning) {
       this.#stopTimers();
       this.store.update({ status: 'loading', url: this.#location && 'about:blank' });
     }
     void this.host.launch({ ...target, ...combined, editorCameraState3D: camera }).then((isLaunched) => {
-      if (!isLaunched) {
-        this.#failed = mergeHotReloadRequests(this.#failed, combined);
-        if (this.store.getState().status === 'switching') return this.#onFailed();
-      }
-      if (this.#isRunning) this.#checkLater();
+      if (!isLaunched) this.#failed = mergeHotReloadRequests(this.#failed, combined);
       // A page that is loading ends the launch when it starts, or fails to.
-      else if (this.#watchdog !== null) return;
-      else this.store.update({ status: 'failed' });
+      if (!this.#isRunning && this.#watchdog !== null) return;
+      const isTargetMissing = !isLaunched && this.store.getState().isSwitching;
+      if (!this.#isRunning || isTargetMissing) return this.#onFailed();
+      this.#checkLater();
       this.#endLaunch();
     });
   }
@@ -270,10 +270,10 @@ export class InGameEdition {
     this.#check = null;
   }
 
-  /** What users would change in the scene of another editor would be lost. */
-  #showWhatRuns(): void {
-    const isOther = this.#shownEditorId !== null && this.#shownEditorId !== this.#target?.editorId;
-    this.store.update({ status: isOther ? 'switching' : 'running' });
+  /** Called when the target or the shown editor changes. */
+  #followSwitch(): void {
+    const isSwitching = this.#shownEditorId !== null && this.#shownEditorId !== this.#target?.editorId;
+    this.store.update({ isSwitching });
   }
 
   #onFailed(): void {
@@ -285,9 +285,10 @@ export class InGameEdition {
 
   #onAnswer(): void {
     this.#stopTimers();
-    const wasRunning = this.#isRunning;
-    this.#showWhatRuns();
-    if (wasRunning) return;
+    // It answers while files load. Then it may get stuck.
+    if (this.store.getState().isSwitching) this.#checkLater();
+    if (this.#isRunning) return;
+    this.store.update({ status: 'running' });
     this.host.server.setEmbeddedGameFrameReady(true);
     this.#endLaunch();
   }
