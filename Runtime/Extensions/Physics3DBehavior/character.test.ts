@@ -100,6 +100,18 @@ test('falls, air jumps, and ceilings', async () => {
   expect([legs.isJumping(), hero.getZ()]).toEqual([false, near(1025, 15)]);
 });
 
+test.each([30, 60, 144])('at %i frames per second, it turns on a lift that goes down', async (fps) => {
+  const lift = cube('Lift', [400, 400, 20], [-200, -200, 2000], body({ bodyType: 'Kinematic' }));
+  const { hero, legs, get, play } = await playHero({}, [lift], { fps, z: 2020 });
+  let inAir = 0;
+  play(2, () => {
+    get('Lift').setZ(get('Lift').getZ() - 200 / fps);
+    hero.setAngle(hero.angle + 1);
+    inAir += Number(!legs.isOnFloor());
+  });
+  expect([hero.getZ(), inAir]).toEqual([near(1620, 5), 0]);
+});
+
 test('it rides a platform', async () => {
   const lift = cube('Lift', [400, 400, 20], [-200, -200, 0], body({ bodyType: 'Kinematic' }));
   const { hero, legs, get, play } = await playHero({}, [lift], { z: 20 });

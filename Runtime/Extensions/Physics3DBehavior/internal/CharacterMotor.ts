@@ -42,6 +42,8 @@ interface Running {
 
 /** Nearer than this, in meters, is touching: characters keep a small distance. */
 const touchDistance = 0.01;
+/** In meters. More than rounding errors. */
+const sameDistance = 1e-4;
 
 /** Moves a character along floors, slopes and stairs. Its body follows it, for others to run into. */
 export class CharacterMotor implements BodyDriver {
@@ -87,7 +89,7 @@ export class CharacterMotor implements BodyDriver {
         new api.IgnoreSingleBodyFilter(body.GetID()),
       ],
     };
-    this.onPlaced();
+    this.findContacts();
   }
   detach(): void {
     const { simulation, character, update, filters } = this.running!;
@@ -95,9 +97,16 @@ export class CharacterMotor implements BodyDriver {
     this.running = null;
   }
   onPlaced(): void {
-    const { simulation, body, character, filters } = this.running!;
-    character.SetPosition(body.GetPosition());
+    const { body, character } = this.running!;
+    const distance = readVector(body.GetPosition()).distanceTo(readVector(character.GetPosition()));
     character.SetRotation(body.GetRotation());
+    // One that only turns stays on its floor, which may have moved on since the last step.
+    if (distance < sameDistance) return;
+    character.SetPosition(body.GetPosition());
+    this.findContacts();
+  }
+  private findContacts(): void {
+    const { simulation, character, filters } = this.running!;
     character.RefreshContacts(...filters, simulation.any.shape, simulation.jolt.GetTempAllocator());
   }
 
