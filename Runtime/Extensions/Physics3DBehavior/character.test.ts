@@ -100,6 +100,30 @@ test('falls, air jumps, and ceilings', async () => {
   expect([legs.isJumping(), hero.getZ()]).toEqual([false, near(1025, 15)]);
 });
 
+test.each([
+  ['Capsule', 60],
+  ['Capsule', 144],
+  ['Box', 144],
+])('a %s at %i frames per second stays on the floor on stairs, down and up', async (shape, fps) => {
+  const steps = Array.from({ length: 10 }, (_, index) =>
+    block(`Step${index}`, [60, 400, 400], [100 + 60 * index, -200, -220 - 18 * index]),
+  );
+  const { hero, legs, play } = await playHero(
+    {},
+    [block('Top', [900, 400, 400], [-800, -200, -202]), ...steps],
+    { fps, shape, z: 198 },
+  );
+  let inAir = 0;
+  const walk = () => {
+    legs.simulateForwardKey();
+    inAir += Number(!legs.isOnFloor());
+  };
+  play(1.5, walk);
+  const bottom = hero.getZ();
+  legs.setForwardAngle(180);
+  play(2.5, walk);
+  expect([bottom, hero.getZ(), inAir]).toEqual([near(0, 1), near(198, 1), 0]);
+});
 test.each([30, 60, 144])('at %i frames per second, it turns on a lift that goes down', async (fps) => {
   const lift = cube('Lift', [400, 400, 20], [-200, -200, 2000], body({ bodyType: 'Kinematic' }));
   const { hero, legs, get, play } = await playHero({}, [lift], { fps, z: 2020 });

@@ -49,6 +49,7 @@ const sameDistance = 1e-4;
 export class CharacterMotor implements BodyDriver {
   readonly bodyType = 'Kinematic';
   private running: Running | null = null;
+  private wasOnFloor = false;
   /** By other characters, for the next step. In meters per second. */
   private readonly pushed = new Vector3();
 
@@ -117,7 +118,8 @@ export class CharacterMotor implements BodyDriver {
     const pilot = this.owner.getPilot();
     const planned = pilot.plan(seconds);
     const wanted = new Vector3().copy(isFiniteVector(planned) ? planned : zero).divideScalar(world.scale);
-    const isOnGround = () => character.GetGroundState() === api.EGroundState_OnGround;
+    const isOnGround = () =>
+      character.GetGroundState() === api.EGroundState_OnGround || (this.wasOnFloor && this.isOnEdge());
 
     character.UpdateGroundVelocity();
     const isWalking = isOnGround() && wanted.z <= 0;
@@ -128,7 +130,9 @@ export class CharacterMotor implements BodyDriver {
     this.pushed.copy(zero);
 
     const stepHeight = isWalking ? Math.max(0, pilot.getStepHeight()) / world.scale : 0;
-    const descent = isWalking ? Math.max(stepHeight, 0.05 + 1.5 * wanted.length() * seconds) : 0;
+    const descent = isWalking
+      ? Math.max(stepHeight + touchDistance, 0.05 + 1.5 * wanted.length() * seconds)
+      : 0;
     update.mWalkStairsStepUp = simulation.toVector(up, stepHeight);
     update.mStickToFloorStepDown = simulation.toVector(up, -descent);
     const start = readVector(character.GetPosition());
@@ -145,6 +149,7 @@ export class CharacterMotor implements BodyDriver {
     simulation.bodies.MoveKinematic(body.GetID(), simulation.toPoint(end), character.GetRotation(), seconds);
 
     const isOnFloor = isOnGround() && wanted.z <= 0;
+    this.wasOnFloor = isOnFloor;
     const move: CharacterMove = {
       velocity: end.sub(start).divideScalar(seconds).sub(carried).multiplyScalar(world.scale),
       isOnFloor,
@@ -152,6 +157,18 @@ export class CharacterMotor implements BodyDriver {
       hasHitCeiling: this.handleContacts(wanted) && wanted.z > 0,
     };
     this.owner.onMoved(move, seconds);
+  }
+
+  /** The edge of a step is steep where a round shape touches it. Unlike on a slope, there is floor a step below. */
+  private isOnEdge(): boolean {
+    const { simulation, character, filters } = this.running!;
+    if (character.GetGroundState() !== simulation.api.EGroundState_OnSteepGround) return false;
+    const { world } = this.physics;
+    const from = readVector(character.GetPosition()).multiplyScalar(world.scale);
+    const edge = character.GetGroundPosition().GetZ() * world.scale;
+    const to = { ...from, z: edge - this.owner.getPilot().getStepHeight() - 1 };
+    const hit = world.castRay(from, to, (object) => object !== this.physics.owner, filters);
+    return !!hit && hit.normal.z >= Math.cos(toRadians(this.owner.properties.slopeMaxAngle));
   }
 
   /** Reports what it touches, and pushes other characters. Returns whether something is right above it. */

@@ -232,6 +232,7 @@ export class World {
     from: Vector3Like,
     to: Vector3Like,
     accepts: (object: RuntimeObject) => boolean = () => true,
+    layers?: readonly [Jolt.BroadPhaseLayerFilter, Jolt.ObjectLayerFilter, ...unknown[]],
   ): RayHit | null {
     const running = this.getSimulation();
     const way = new Vector3().subVectors(to, from);
@@ -240,6 +241,7 @@ export class World {
     this.unbuilt.clear();
 
     const { api, system, any } = running;
+    const [broadPhase, layer] = layers ?? [any.broadPhase, any.layer];
     const ray = new api.RRayCast(
       running.toPoint(from, 1 / this.scale),
       running.toVector(way, 1 / this.scale),
@@ -250,9 +252,7 @@ export class World {
     filter.ShouldCollide = () => true;
     filter.ShouldCollideLocked = (pointer) => accepts(this.byPointer.get(pointer)!.owner);
     try {
-      system
-        .GetNarrowPhaseQuery()
-        .CastRay(ray, settings, collector, any.broadPhase, any.layer, filter, any.shape);
+      system.GetNarrowPhaseQuery().CastRay(ray, settings, collector, broadPhase, layer, filter, any.shape);
       if (!collector.HadHit()) return null;
       const { mBodyID, mSubShapeID2, mFraction } = collector.mHit;
       const body = system.GetBodyLockInterfaceNoLock().TryGetBody(mBodyID);
