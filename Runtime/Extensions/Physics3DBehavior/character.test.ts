@@ -101,6 +101,16 @@ test('falls, air jumps, and ceilings', async () => {
 });
 
 test.each([
+  [0.01, true],
+  [500, false],
+])('with %d kilograms on its head, it jumps: %s', async (massOverride, jumps) => {
+  const hat = cube('Hat', [40, 40, 20], [5, 5, 160], body({ massOverride }));
+  const { hero, legs, play } = await playHero({}, [hat]);
+  play(0.2, () => legs.simulateJumpKey());
+  expect([hero.getZ() > 50, legs.isJumping()]).toEqual([jumps, jumps]);
+});
+
+test.each([
   ['Capsule', 60],
   ['Capsule', 144],
   ['Box', 144],

@@ -42,6 +42,8 @@ interface Running {
 
 /** Nearer than this, in meters, is touching: characters keep a small distance. */
 const touchDistance = 0.01;
+/** In seconds. What it can lift has given way by then. */
+const liftingTime = 0.03;
 /** In meters. More than rounding errors. */
 const sameDistance = 1e-4;
 
@@ -50,6 +52,8 @@ export class CharacterMotor implements BodyDriver {
   readonly bodyType = 'Kinematic';
   private running: Running | null = null;
   private wasOnFloor = false;
+  /** How long it has tried to rise without getting anywhere. */
+  private stuckTime = 0;
   /** By other characters, for the next step. In meters per second. */
   private readonly pushed = new Vector3();
 
@@ -148,6 +152,8 @@ export class CharacterMotor implements BodyDriver {
     const end = readVector(character.GetPosition());
     simulation.bodies.MoveKinematic(body.GetID(), simulation.toPoint(end), character.GetRotation(), seconds);
 
+    const isStuck = wanted.z > 0 && end.z - start.z < (wanted.z * seconds) / 10;
+    this.stuckTime = isStuck ? this.stuckTime + seconds : 0;
     const isOnFloor = isOnGround() && wanted.z <= 0;
     this.wasOnFloor = isOnFloor;
     const move: CharacterMove = {
@@ -186,7 +192,7 @@ export class CharacterMotor implements BodyDriver {
       // What a character pushes slides a bit ahead of it.
       if (isTouching || (wanted.dot(normal) < 0 && wasTouching())) world.contacts.report(this.physics, other);
       if (!isTouching) continue;
-      touchesCeiling ||= normal.z < -0.7;
+      touchesCeiling ||= normal.z < -0.7 && (!other.body?.IsDynamic() || this.stuckTime > liftingTime);
       if (other.driver instanceof CharacterMotor && other.driver.owner.properties.canBePushed) {
         normal.setZ(0);
         other.driver.pushed.copy(normal).multiplyScalar(Math.min(0, wanted.dot(normal)) / 2);
