@@ -8,7 +8,7 @@ import {
   statSync,
   writeFileSync,
 } from 'node:fs';
-import { access, realpath } from 'node:fs/promises';
+import { access, realpath, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
@@ -45,6 +45,17 @@ test('a batch has the same effect as its operations in sequence', async () => {
   expect(files.map(({ path }) => path.slice(folder.length + 5)).sort()).toEqual(['d', 'deep/b']);
   expect(readFileSync(at('out', 'deep', 'b'), 'utf8')).toBe('first');
   expect(readFileSync(at('out', 'd'), 'utf8')).toBe('second');
+});
+
+test('a file that another program removes while its folder is surveyed is left out', async () => {
+  mkdirSync(at('busy'));
+  for (const name of ['kept', 'temporary']) writeFileSync(at('busy', name), '');
+  vi.mocked(stat).mockImplementationOnce(async (path) => {
+    rmSync(at('busy', 'temporary'));
+    return statSync(path);
+  });
+  const { files } = await fileService.survey(event, { folders: [at('busy')], texts: [] });
+  expect(files).toMatchObject([{ path: at('busy', 'kept'), size: 0 }]);
 });
 
 test('a game finds its files while its folder is cleared and written again', async () => {

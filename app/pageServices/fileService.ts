@@ -111,8 +111,9 @@ async function survey(request: { folders: string[]; texts: string[] }): Promise<
     trees
       .flatMap((tree) => tree.files)
       .map(async (path) => {
-        const { size, mtimeMs: modified } = await stat(path);
-        return { path, size, modified };
+        // Other programs may remove files meanwhile.
+        const stats = await stat(path).catch(() => null);
+        return stats ? [{ path, size: stats.size, modified: stats.mtimeMs }] : [];
       }),
   );
   const texts = await Promise.all(
@@ -121,7 +122,11 @@ async function survey(request: { folders: string[]; texts: string[] }): Promise<
       return text === null ? [] : [[path, text] as const];
     }),
   );
-  return { files, folders: trees.flatMap((tree) => tree.folders), texts: Object.fromEntries(texts.flat()) };
+  return {
+    files: files.flat(),
+    folders: trees.flatMap((tree) => tree.folders),
+    texts: Object.fromEntries(texts.flat()),
+  };
 }
 
 const knownFiles = new WeakMap<ShellWindow, KnownFiles>();
