@@ -5,10 +5,8 @@ import { buildRichProject } from '../../testing/richProject';
 import { ExtensionDependencyCache } from './ExtensionDependencyCache';
 import { ObjectAssetSerializer } from './ObjectAssetSerializer';
 
-const project = buildRichProject();
-const { objects } = project.getLayout('Shore');
-
-const serialize = (name: string) => {
+const serialize = (name: string, project = buildRichProject()) => {
+  const { objects } = project.getLayout('Shore');
   const element = new SerializerElement();
   const resources = new VectorString();
   const cache = new ExtensionDependencyCache();
@@ -31,6 +29,25 @@ test('a custom object is exported with its extension, its variant and the images
       },
     ],
   });
+});
+
+test('the resources of variants that the object does not use come with the extension, too', () => {
+  const project = buildRichProject();
+  const { behaviors, objects } = project.getEventsFunctionsExtension('Harbor');
+  behaviors.get('Floating').properties.insertNew('Banner', 0).setType('Resource').addExtraInfo('image');
+  const variant = objects.get('Boat').variants.insertNewVariant('Pirates', 0);
+  const sail = variant.objects.insertNewObject(project, 'Sprite', 'Sail', 0);
+  sail.configuration.load(
+    { animations: [{ directions: [{ sprites: [{ image: 'Black sail' }] }] }] },
+    project,
+  );
+  variant.instances
+    .insertNewInitialInstance()
+    .addNewBehaviorOverriding(project, 'Harbor::Floating', 'Floating')
+    .updateProperty('Banner', 'Skull');
+  const names = ['Black sail', 'Skull'];
+  project.resources.load({ resources: names.map((name) => ({ kind: 'image', name, file: `${name}.png` })) });
+  expect(serialize('Boat', project).resources).toEqual(names);
 });
 
 test('what every project has is not required', () => {

@@ -23,8 +23,7 @@ export class ObjectAssetSerializer {
     const helper = new ResourcesInUseHelper(project.resources);
     const extensions = cache.findRequiredExtensions(project, object);
     const collect = (kind: string, name: string) => (name ? helper.rename(kind, name) : '');
-    for (const part of [object, ...variants.flatMap(({ variant }) => variant.objects.objects)])
-      renameResourcesInObject(part, collect, project.resources);
+    renameResourcesInObject(object, collect, project.resources);
     for (const extension of extensions) renameResourcesInExtension(project, extension, collect);
     const usedNames = helper.getAllResources().items;
     const resources = project.resources.resources.filter(({ name }) => usedNames.has(name));

@@ -4,6 +4,7 @@ import { type EventsVisitor, walkExtension, walkProject } from '../../events/wal
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { Behavior } from '../../model/behaviors/Behavior';
 import type { Effect } from '../../model/effects/Effect';
+import type { InitialInstance } from '../../model/instances/InitialInstance';
 import type { LayersContainer } from '../../model/layers/LayersContainer';
 import type { vnObject } from '../../model/objects/vnObject';
 import { ResourcesContainer } from '../../model/resources/ResourcesContainer';
@@ -39,9 +40,7 @@ export function renameResourcesInGame(project: Project, renameOne: ResourceRenam
 
 /** In events, layers, instances and all else that is no object. */
 export function renameResourcesOutsideObjects(project: Project, rename: ResourceRenaming): void {
-  for (const { overridings } of placedInstancesOf(project))
-    for (const overriding of overridings)
-      renameResourcesInProperties(overriding, rename, (name) => overriding.hasPropertyValue(name));
+  renameInInstances(placedInstancesOf(project), rename);
   for (const { layers, behaviorsSharedData } of project.layouts) {
     renameResourcesInLayers(layers, rename);
     for (const sharedData of behaviorsSharedData) renameResourcesInProperties(sharedData, rename);
@@ -57,17 +56,24 @@ export function renameResourcesOutsideObjects(project: Project, rename: Resource
   walkProject(project, renameInEvents(rename));
 }
 
-/** In its declarations, its events, and the children that its objects have by default. */
+/** In its declarations, its events, and all variants of its objects. */
 export function renameResourcesInExtension(
   project: Project,
   extension: EventsFunctionsExtension,
   rename: ResourceRenaming,
 ): void {
-  for (const { defaultVariant } of extension.objects.entities)
-    for (const child of defaultVariant.objects.objects)
-      renameResourcesInObject(child, rename, project.resources);
+  for (const { objects, instances } of extension.objects.entities.flatMap(variantsOf)) {
+    for (const child of objects.objects) renameResourcesInObject(child, rename, project.resources);
+    renameInInstances(instances.instances, rename);
+  }
   renameInDeclarations(extension, rename);
   walkExtension(project, extension, renameInEvents(rename));
+}
+
+function renameInInstances(instances: Iterable<InitialInstance>, rename: ResourceRenaming): void {
+  for (const { overridings } of instances)
+    for (const overriding of overridings)
+      renameResourcesInProperties(overriding, rename, (name) => overriding.hasPropertyValue(name));
 }
 
 function renameInDeclarations(
