@@ -127,6 +127,20 @@ async function readExtension(reader: ZipBlobReader, name: string): Promise<Seria
   return record as SerializedExtension;
 }
 
+/** Those that the project has are only replaced where the user chose so. */
+function leaveOutPresentVariants(project: Project, extension: SerializedExtension): void {
+  for (const object of SafeExtractor.extractArrayProperty(extension, 'eventsBasedObjects') ?? []) {
+    const name = SafeExtractor.extractStringProperty(object, 'name') ?? '';
+    const type = vn.PlatformExtension.getObjectFullType(extension.name, name);
+    const present = project.findEventsBasedObject(type)?.getVariants();
+    const variants = SafeExtractor.extractArrayProperty(object, 'variants');
+    if (!present || !variants) continue;
+    const isNew = (variant: unknown) =>
+      !present.hasVariantNamed(SafeExtractor.extractStringProperty(variant, 'name') ?? '');
+    Object.assign(object as object, { variants: variants.filter(isNew) });
+  }
+}
+
 function addOrReplaceVariants(project: Project, records: VariantRecord[]): void {
   const extensionNames = new Set<string>();
   for (const { objectType, variant: record } of records) {
@@ -202,6 +216,7 @@ export function importSelectedAssets(options: AssetImport, report: ReportProgres
     advance('adding-objects', 0, analysis.objectAssets.length);
     // First those that change nothing when a record is damaged.
     const resources = files.flatMap((file) => makeResource(file) ?? []);
+    for (const extension of extensions) leaveOutPresentVariants(project, extension);
     if (extensions.length > 0) {
       options.onWillInstallExtension(extensionNames);
       addSerializedExtensionsToProject(options.extensions, project, extensions);

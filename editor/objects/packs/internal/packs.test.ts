@@ -3,7 +3,7 @@ import type { Project } from '@core/library';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { TextFile } from '@foundation/files/zipArchives';
 import { expect, test, vi } from 'vitest';
-import { importSelectedAssets } from './importAssets';
+import { type AssetImport, importSelectedAssets } from './importAssets';
 import { getResourceArchivePath, listObjectFiles } from './packFormat';
 import { analyzeSelectedAssets, openAssetPack, type ReportProgress } from './readPack';
 import { archivePack, humanizeObjectName, serializePackContent } from './writePack';
@@ -17,14 +17,14 @@ const makeSprite = (name: string, image: string) => ({
 });
 
 /** A scene with a custom object in a folder, whose default child has an image, and a text. */
-function makeSourcePack() {
+function makeSourcePack(variantNames = ['Red']) {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const extension = project.insertNewEventsFunctionsExtension('Ships', 0);
   extension.setVersion('1.2.0');
   const ship = extension.getEventsBasedObjects().insertNew('Ship', 0);
   const hull = ship.getObjects().insertNewObject(project, 'Sprite', 'Hull', 0);
   hull.getConfiguration().load({ animations: makeSprite('', 'hull').animations }, project);
-  ship.getVariants().insertNewVariant('Red', 0);
+  for (const name of variantNames) ship.getVariants().insertNewVariant(name, 0).setAreaMaxX(11);
   const image = new vn.ImageResource();
   image.load({ name: 'hull', file: '..\\art//hull.png', metadata: '{"localFilePath":"game.json"}' });
   project.getResourcesManager().addResource(image);
@@ -50,7 +50,7 @@ async function prepareImport(
   setUp?.(project);
   const pack = await openAssetPack(project, await archivePack(textFiles, blobs), () => {});
   const analysis = await analyzeSelectedAssets(project, pack, pack.objectFiles, () => {});
-  const run = (report: ReportProgress = () => {}) =>
+  const run = (report: ReportProgress = () => {}, replaced?: Partial<AssetImport>) =>
     importSelectedAssets(
       {
         place: {
@@ -64,6 +64,7 @@ async function prepareImport(
         analysis,
         replacedExtensionNames: [],
         replacedVariants: [],
+        ...replaced,
         extensions: { reloadProjectEventsFunctionsExtensions: vi.fn() },
         onWillInstallExtension() {},
         onExtensionInstalled() {},
@@ -108,6 +109,31 @@ test.each([
     project.insertNewEventsFunctionsExtension('Ships', 0).setVersion(version),
   );
   expect(analysis).toMatchObject({ newExtensionNames: [], conflictedExtensions: conflicts });
+});
+
+test('a replaced extension leaves the variants of the project alone, except for those that were chosen', async () => {
+  const { textFiles } = makeSourcePack(['Red', 'Blue', 'Green']);
+  const names = ['Red', 'Blue'];
+  const setUp = (project: Project) => {
+    const extension = project.insertNewEventsFunctionsExtension('Ships', 0);
+    const { variants } = extension.getEventsBasedObjects().insertNew('Ship', 0);
+    for (const name of names) variants.insertNewVariant(name, 0).setAreaMaxX(99);
+  };
+  for (const isRedChosen of [false, true]) {
+    const { project, analysis, run } = await prepareImport(textFiles, hullFile, setUp);
+    expect(analysis.conflictedVariants).toMatchObject([{ variant: { name: 'Red' } }]);
+    await run(undefined, {
+      replacedExtensionNames: ['Ships'],
+      replacedVariants: isRedChosen ? analysis.conflictedVariants : [],
+    });
+    const { variants } = project.getEventsBasedObject('Ships::Ship').getVariants();
+    expect(Object.fromEntries(variants.map((each) => [each.getName(), each.getAreaMaxX()]))).toEqual({
+      Red: isRedChosen ? 11 : 99,
+      Blue: 99,
+      Green: 11,
+    });
+    expect(variants.every((each) => each.getObjects().hasObjectNamed('Hull'))).toBe(true);
+  }
 });
 
 test.each([
