@@ -36,7 +36,7 @@ interface NewObjectDialogProps {
   place: ObjectsPlace;
   accessor: ProjectScopedContainersAccessor;
   /** Where the new objects go: into this folder, or after this object. */
-  target: ObjectFolderOrObject | undefined;
+  target: ObjectFolderOrObject;
   /** The layers that can get an effect of the store. */
   layers: LayersContainer;
   onClose(): void;

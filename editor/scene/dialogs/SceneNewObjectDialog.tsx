@@ -1,7 +1,7 @@
 import { NewObjectDialog } from '@editor/objects/NewObjectDialog';
 import { useSceneEditor } from '../model/useSceneEditor';
 import { addAndSelect, insertInstances } from '../operations/addInstances';
-import { createObject, finishAddingObjects, isGlobalNode } from '../operations/objects';
+import { createObject, finishAddingObjects, getNeighborOfNewObject } from '../operations/objects';
 import type { SceneDialogProps } from './SceneEditorDialogsHost';
 
 export function SceneNewObjectDialog({ origin, instancePosition, onClose }: SceneDialogProps<'newObject'>) {
@@ -11,7 +11,7 @@ export function SceneNewObjectDialog({ origin, instancePosition, onClose }: Scen
       place={editor.target}
       layers={editor.target.layersContainer}
       accessor={editor.projectScopedContainersAccessor}
-      target={origin && !isGlobalNode(editor, origin) ? origin : undefined}
+      target={getNeighborOfNewObject(editor, origin)}
       onClose={onClose}
       onCreateNewObject={(type) => {
         onClose();

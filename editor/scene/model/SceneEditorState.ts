@@ -23,7 +23,7 @@ type NoOptions = object;
 
 /** The dialogs of a scene editor, with what each is opened for. Several can be open above each other. */
 export interface SceneEditorDialogs {
-  /** The object goes into or after `origin`, and gets a first instance at `instancePosition`. */
+  /** The object goes into or after `origin`, if that still exists, and gets a first instance at `instancePosition`. */
   newObject: { origin?: ObjectFolderOrObject; instancePosition?: ScenePoint };
   /** Gives the object the look of an asset of the store. */
   assetSwapping: { object: vnObject };

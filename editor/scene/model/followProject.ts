@@ -57,8 +57,9 @@ function dropDeletedItems({ instancesSelection, store, state, target }: SceneEdi
   if (!state.chosenLayer.isAlive) store.update({ chosenLayer: target.layersContainer.getLayer('') });
   if (state.selectedObjectGroup?.isAlive === false) store.update({ selectedObjectGroup: null });
 
-  const isDead = (value: unknown) => value instanceof Object && 'isAlive' in value && !value.isAlive;
+  const isDead = ([key, value]: [string, unknown]) =>
+    value instanceof Object && 'isAlive' in value && !value.isAlive && key !== 'origin';
   const dialogs = Object.entries(state.dialogs);
-  const aliveDialogs = dialogs.filter(([, options]) => !Object.values(options).some(isDead));
+  const aliveDialogs = dialogs.filter(([, options]) => !Object.entries(options).some(isDead));
   if (aliveDialogs.length < dialogs.length) store.update({ dialogs: Object.fromEntries(aliveDialogs) });
 }

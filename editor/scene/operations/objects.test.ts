@@ -1,5 +1,5 @@
 import type { ObjectFolderOrObject } from '@core/library';
-import { subscribeToEdits } from '@editor/project/edits/edit';
+import { edit, subscribeToEdits } from '@editor/project/edits/edit';
 import { getNodeName, getNodesMatchingSearch } from '@editor/project/folders';
 import { objectsClipboard } from '@editor/project/objects/insertObjects';
 import { Clipboard } from '@foundation/Clipboard';
@@ -59,6 +59,17 @@ test('a new object avoids the names of groups and variables, and is never global
 
   discardNewObject(editor, find('NewSprite3').getObject());
   expect(outline(root)).toBe('Tree Crate Enemies(Enemy7 Deep(Boss)) NewText');
+});
+
+test('the user can go on adding an object while an agent deletes the one that it was to stand beside', () => {
+  const { editor, layout, root, find } = setUp();
+  const origin = find('Enemy7');
+  editor.openDialog('newObject', { origin });
+  const remove = () => layout.getObjects().removeObject('Enemy7');
+  edit({ kind: 'objects', place: editor.target }, remove, { origin: 'tool', refactors: true });
+  expect(editor.state.dialogs.newObject).toBeDefined();
+  createObject(editor, 'Sprite', { origin });
+  expect(outline(root)).toBe('Tree Crate Enemies(Deep(Boss)) NewSprite');
 });
 
 test('pasted and duplicated objects get free names and identifiers of their own', () => {

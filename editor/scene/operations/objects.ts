@@ -91,14 +91,18 @@ function addNodes(editor: SceneEditor, insert: () => Node[], options?: { rename:
   return added.nodes;
 }
 
-/** Opens its editor, in which the user may still cancel it. New objects are never global. */
+/** Into or after which new objects go. They are never global. */
+export const getNeighborOfNewObject = (editor: SceneEditor, origin: Node | undefined): Node =>
+  origin?.isAlive && !isGlobalNode(editor, origin) ? origin : editor.target.objectsContainer.rootFolder;
+
+/** Opens its editor, in which the user may still cancel it. */
 export function createObject(
   editor: SceneEditor,
   type: string,
   { origin, instancePosition }: SceneEditorDialogs['newObject'] = {},
 ): void {
   const { target, projectScopedContainersAccessor: accessor } = editor;
-  const neighbor = origin && !isGlobalNode(editor, origin) ? origin : target.objectsContainer.rootFolder;
+  const neighbor = getNeighborOfNewObject(editor, origin);
   const name = getDefaultObjectName(target.project, type);
   const { nodes } = editNewObjects(target, () => {
     const node = insertObject(target, accessor, { name, type }, getInsertionFolderAndPosition(neighbor));

@@ -1,4 +1,4 @@
-import type { Project, vnObject } from '@core/library';
+import type { ObjectFolderOrObject, Project, vnObject } from '@core/library';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import type { Asset } from '@editor/services/asset';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -21,7 +21,9 @@ function setUp() {
     objectsContainer: layout.getObjects(),
   };
   const accessor = new ProjectScopedContainersAccessor({ project, layout });
-  return { project, add: (asset: Asset) => addAssetToProject({ place, accessor }, asset).objects };
+  const add = (asset: Asset, target?: ObjectFolderOrObject) =>
+    addAssetToProject({ place, accessor, target }, asset).objects;
+  return { project, layout, add };
 }
 
 function findFiles(project: Project, object: vnObject): string[] {
@@ -62,6 +64,16 @@ it('gives a global object no name by which a scene would hide it', () => {
   const accessor = new ProjectScopedContainersAccessor({ project });
   const [global] = addAssetToProject({ place, accessor }, asset!.asset).objects;
   expect(global!.getName()).not.toBe(inScene!.getName());
+});
+
+it('adds an asset although the object was deleted beside which it was to stand', () => {
+  const { project, layout, add } = setUp();
+  const objects = layout.getObjects();
+  objects.insertNewObject(project, 'Sprite', 'Boat', 0);
+  const target = objects.getRootFolder().getObjectChild('Boat');
+  objects.removeObject('Boat');
+  const asset = { name: 'Ship', objectAssets: [{ object: { type: 'Sprite' } }] } as unknown as Asset;
+  expect(add(asset, target).map((object) => object.getName())).toEqual(['Ship']);
 });
 
 it('has characters that the keys move, without the events of their template', () => {

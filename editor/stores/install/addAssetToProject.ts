@@ -180,18 +180,20 @@ export interface AssetPlace {
 
 /** The caller then has the files fetched: until that is done, the resources are URLs. */
 export function addAssetToProject(
-  { place, accessor, target = place.objectsContainer.rootFolder }: AssetPlace,
+  { place, accessor, target }: AssetPlace,
   asset: Asset,
   requestedObjectName?: string,
 ): AddedObjects {
   const objectAssets = readObjectAssets(asset);
+  // An agent may have deleted the target while the asset was loaded.
+  const neighbor = target?.isAlive ? target : place.objectsContainer.rootFolder;
   return withAssetParts(place.project, asset, objectAssets, (followParts) =>
     editNewObjects(place, () =>
       objectAssets.flatMap(({ object }) => {
         if (!object.type) return [];
         const name = requestedObjectName || object.name || asset.name;
         const newObject = { name, type: object.type, object };
-        const node = insertObject(place, accessor, newObject, getInsertionFolderAndPosition(target));
+        const node = insertObject(place, accessor, newObject, getInsertionFolderAndPosition(neighbor));
         if (!node) return [];
         followParts(node.getObject());
         node.getObject().setAssetStoreId(asset.id);
