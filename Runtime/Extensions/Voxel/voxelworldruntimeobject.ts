@@ -6,6 +6,7 @@ import {
   getLocalStorage,
   getStorageKey,
   type InstanceContainer,
+  type RuntimeObject,
   registerObject,
   reportError,
   type Saved,
@@ -57,6 +58,15 @@ function findBlockId(name: string): number | null {
   return id < 0 ? null : id;
 }
 
+const findPhysics = (object: RuntimeObject) =>
+  object.findBehavior<Physics3DRuntimeBehavior>('Physics3D::Physics3DBehavior');
+
+const everywhere: Box = { min: [-Infinity, -Infinity, -Infinity], max: [Infinity, Infinity, Infinity] };
+const unite = (first: Box, second: Box): Box => ({
+  min: axes.map((axis) => Math.min(first.min[axis], second.min[axis])) as Triple,
+  max: axes.map((axis) => Math.max(first.max[axis], second.max[axis])) as Triple,
+});
+
 /** Browsers may refuse the storage, or find it full. */
 function withStorage<Result>(name: string, use: (key: string) => Result): Result | null {
   try {
@@ -69,7 +79,7 @@ function withStorage<Result>(name: string, use: (key: string) => Result): Result
 
 /** An endless world of blocks. Its own box is one chunk wide and lies under the water level; it never turns. */
 export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, SurfaceOwner, HasPieces {
-  static readonly notSaved: readonly string[] = ['pieceChanges'];
+  static readonly notSaved: readonly string[] = ['pieceChanges', 'newBlocks'];
 
   declare renderer: VoxelWorldRuntimeObjectRenderer | null;
   /** The properties, with what events changed. */
@@ -81,13 +91,18 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
   private readonly surfaces: PhysicsSurfaces;
   /** By the key of the section. */
   readonly pieceChanges = new Map<string, number>();
+  /** A box around those that changed since the last frame. */
+  private newBlocks: Box | null = null;
 
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
     super(container, withSize(data), instance && { ...instance, angle: 0, rotationX: 0, rotationY: 0 });
     this.content = readContent(data['content']);
     this.grid = new VoxelGrid(getTerrainSettings(this.content));
     this.surfaces = new PhysicsSurfaces(this.grid);
-    this.grid.listeners.add((box) => this.countPieces(box));
+    this.grid.listeners.add((box) => {
+      this.countPieces(box);
+      this.newBlocks = box ? unite(this.newBlocks ?? box, box) : everywhere;
+    });
   }
 
   override updateFrom(data: ObjectData): void {
@@ -137,6 +152,7 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
     const elapsedTime = this.getElapsedTime();
     const { dayLength, timeOfDay } = this.content;
     this.age += elapsedTime / 1000;
+    this.liftBuriedBodies();
     if (dayLength > 0) this.setTimeOfDay(timeOfDay + (24 * elapsedTime) / (dayLength * 60_000));
   }
   protected override doStepPostEvents(): void {
@@ -299,12 +315,27 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
     );
   }
 
+  private findBodies(accepts: (physics: Physics3DRuntimeBehavior) => boolean): RuntimeObject3D[] {
+    return this.container.getAllInstances().filter((object): object is RuntimeObject3D => {
+      const physics = findPhysics(object);
+      return !!physics?.activated() && accepts(physics) && is3D(object);
+    });
+  }
+  /** Only the faces of the blocks are solid: a body that is built into one would fall out of the world. */
+  private liftBuriedBodies(): void {
+    const { newBlocks } = this;
+    this.newBlocks = null;
+    if (!newBlocks || !findPhysics(this)?.activated()) return;
+    for (const body of this.findBodies((physics) => physics.isDynamic() || physics.driver !== null)) {
+      const { min, max } = this.getBoxOf(body);
+      const block = axes.map((axis) => Math.floor((min[axis] + max[axis]) / 2)) as Triple;
+      if (axes.every((axis) => newBlocks.min[axis] <= block[axis] && block[axis] <= newBlocks.max[axis]))
+        if (this.grid.isSolid(...block)) body.setZ(body.getZ() + this.terrain.getBuriedDepth(body));
+    }
+  }
   /** With the 3D physics behavior, the world is solid around the bodies that move. */
   getPhysicsSurfaces(): Float32Array[] {
-    const bodies = this.container.getAllInstances().filter((object): object is RuntimeObject3D => {
-      const physics = object.findBehavior<Physics3DRuntimeBehavior>('Physics3D::Physics3DBehavior');
-      return !!physics?.activated() && physics.getBodyType() !== 'Static' && is3D(object);
-    });
+    const bodies = this.findBodies((physics) => !physics.isStatic());
     const center: Triple = [this.getCenterX(), this.getCenterY(), this.getCenterZ() - this.getOriginZ()];
     return this.surfaces.getAround(
       bodies.map((body) => this.getBoxOf(body)),

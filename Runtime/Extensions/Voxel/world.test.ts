@@ -180,6 +180,22 @@ test('a sleeping body falls into a hole that is dug under it', async () => {
   expect(box.getZ()).toEqual(near(-250, 2));
 });
 
+test('a body stays in the world when blocks are built into it, or loaded', async () => {
+  const { world, box, run } = await play({}, { hasPhysics: true });
+  run(60);
+  world.fillBlocks(0, 0, 0, 0, 0, 1, 'stone');
+  run(120);
+  expect(box.getZ()).toEqual(near(200, 2));
+  world.fillBlocks(0, 0, 2, 0, 0, 4, 'stone');
+  const text = world.getEditsAsText();
+  world.clearEdits();
+  run(120);
+  expect(box.getZ()).toEqual(near(0, 2));
+  world.loadFromText(text, true);
+  run(120);
+  expect(box.getZ()).toEqual(near(500, 2));
+});
+
 test('edits, the seed and the time come back from texts and from saved games', async () => {
   const { world, run } = await play({ dayLength: 1, timeOfDay: 23.9 });
   world.setBlock(-40, 3, 2, 'brick');
