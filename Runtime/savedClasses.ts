@@ -1,7 +1,7 @@
 import { EffectList } from './effects/EffectList';
 import { Forces } from './objects/Forces';
 import { SpriteAnimator } from './objects/sprite/SpriteAnimator';
-import { TaskGroup, WaitTask } from './scene/AsyncTask';
+import { ManualTask, TaskGroup, WaitTask } from './scene/AsyncTask';
 import { OnceTriggers } from './scene/OnceTriggers';
 import { TimeManager } from './scene/TimeManager';
 import { Timer, Timers } from './scene/Timer';
@@ -52,6 +52,7 @@ export function registerSavedClasses(classes: Record<string, SavedClass>): void 
 registerSavedClasses({
   EffectList,
   Forces,
+  ManualTask,
   OnceTriggers,
   SpriteAnimator,
   TaskGroup,

@@ -57,6 +57,10 @@ export class ManualTask extends AsyncTask {
   override take(): Outcomes | null {
     return this.outcomes ?? null;
   }
+  /** What would resolve it isn't in saves: whoever waits for it goes on. */
+  onRestored(): void {
+    if (this.outcomes === undefined) this.resolve({});
+  }
 }
 
 /** Done when a promise has settled, which may fill the outcomes first. The promise's creator handles its rejection. */
@@ -70,7 +74,7 @@ export class PromiseTask extends ManualTask {
 
 /** Done when all of its tasks are: the action of several instances. The events go on if one of the tasks lets them. */
 export class TaskGroup extends AsyncTask {
-  private tasks: AsyncTask[] = [];
+  tasks: AsyncTask[] = [];
   /** Of the tasks that are done. */
   private outcomes: Outcomes | null | undefined;
 
@@ -88,5 +92,9 @@ export class TaskGroup extends AsyncTask {
   }
   override take(): Outcomes | null {
     return this.outcomes === undefined ? {} : this.outcomes;
+  }
+  /** Older saves lack the tasks of functions. */
+  onRestored(): void {
+    this.tasks ??= [];
   }
 }

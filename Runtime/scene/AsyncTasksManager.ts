@@ -2,7 +2,14 @@ import type { RuntimeObject } from '../objects/RuntimeObject';
 import { guard } from '../reportError';
 import { living } from '../tools/lists';
 import type { Variable } from '../variables/Variable';
-import { type AsyncTask, getOutcomes, type ManualTask, type Outcomes, runWithOutcomes } from './AsyncTask';
+import {
+  type AsyncTask,
+  getOutcomes,
+  type ManualTask,
+  type Outcomes,
+  runWithOutcomes,
+  TaskGroup,
+} from './AsyncTask';
 
 /** Lists of picked instances, each of one object. */
 export type PickedObjects = Record<string, RuntimeObject[]>;
@@ -47,6 +54,16 @@ export class AsyncTasksManager {
   private wait(entry: Omit<TaskWithCallback, 'outcomes'>): void {
     entry.task.isAwaited = true;
     this.tasksWithCallback.push({ ...entry, outcomes: getOutcomes() });
+  }
+
+  /** Whether a task is such a one, or waits for one: as a group, or as the end of a function whose events wait. */
+  leadsTo(task: AsyncTask, isSuch: (task: AsyncTask) => boolean): boolean {
+    const leads = (each: AsyncTask) => this.leadsTo(each, isSuch);
+    return (
+      isSuch(task) ||
+      (task instanceof TaskGroup && task.tasks.some(leads)) ||
+      this.tasksWithCallback.some((inside) => inside.ownTask === task && leads(inside.task))
+    );
   }
 
   update(elapsedTime: number): void {

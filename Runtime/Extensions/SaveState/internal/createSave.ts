@@ -1,5 +1,6 @@
 import type { InstanceData, VariableData } from '@core/tables/savedFormat';
 import {
+  type AsyncTask,
   CustomRuntimeObject,
   eventHashes,
   getInitialVariables,
@@ -12,7 +13,7 @@ import {
   type Variable,
   type VariablesContainer,
 } from '@runtime/engine';
-import { FieldWriter, type VariablePath } from '../../internal/savedFields';
+import { type Encoded, FieldWriter, type VariablePath } from '../../internal/savedFields';
 import { getInitialState, getInitialValue } from './initialStates';
 import {
   configuration,
@@ -134,6 +135,17 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
     return saved.map((object) => saveObject(object, placed.get(object.persistentUuid)));
   }
 
+  /**
+   * What waits inside a function, or for a promise such as that of this save, can't be resumed. The scene's events that wait
+   * for a function go on after the load, unless it waits for a promise.
+   */
+  function saveWaits({ _asyncTasksManager: tasks }: RuntimeScene): Encoded[] {
+    const isLost = (task: AsyncTask) => writer.encode(task) === undefined;
+    return tasks.tasksWithCallback
+      .filter(({ run, task }) => !run && !tasks.leadsTo(task, isLost))
+      .flatMap((wait) => writer.encode(wait) ?? []);
+  }
+
   function saveScene(scene: RuntimeScene, index: number): SavedScene {
     const dataProfiles = configuration.scenes.get(scene.getName()) ?? [defaultProfile];
     return {
@@ -151,8 +163,7 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
             ...writer.write(scene),
             background: readBackground(scene.data),
             layers: saveLayers(scene),
-            // What waits inside a function, or for a promise, can't be resumed.
-            waits: scene._asyncTasksManager.tasksWithCallback.flatMap((wait) => writer.encode(wait) ?? []),
+            waits: saveWaits(scene),
             extensions: Object.fromEntries(
               [...savedSceneStates].map(([name, getState]) => [name, writer.write(getState(scene))]),
             ),

@@ -6,14 +6,11 @@ import {
   getInitialVariables,
   type InstanceContainer,
   type Layer,
-  ManualTask,
-  PromiseTask,
   type RuntimeGame,
   type RuntimeObject,
   type RuntimeScene,
   type Saved,
   savedSceneStates,
-  TaskGroup,
   type Variable,
   type VariablesContainer,
   type Waits,
@@ -51,16 +48,6 @@ const listProfiles = ({ data, variables, scenes }: SaveState): string[][] =>
     ...scenes.flatMap((scene) => [scene.data, ...scene.objects]),
     ...[variables, ...scenes.map((scene) => scene.variables)].flatMap((each) => Object.values(each).flat()),
   ].flatMap((saved) => (saved?.profiles ? [saved.profiles] : []));
-
-/** What waits for the load goes on after it. So does what may wait for the function that called the load. */
-function keepWaits(waits: Waits, load: AsyncTask | undefined): Waits {
-  const isInFunction = waits.some(({ task, run }) => task === load && run);
-  const isFunction = (task: AsyncTask) =>
-    task instanceof TaskGroup || (task instanceof ManualTask && !(task instanceof PromiseTask));
-  return waits.filter(({ task }) => task === load || (isInFunction && isFunction(task)));
-}
-/** The functions that instances ran aren't in saves: a group that waited for them has lost its tasks. */
-const canResume = ({ task }: Waits[number]): boolean => !(task instanceof TaskGroup) || 'tasks' in task;
 
 /** With the children of custom objects. */
 const listInstances = (container: InstanceContainer): RuntimeObject[] =>
@@ -172,11 +159,12 @@ class Restoration {
       this.shiftTriggers(scene, scene.getFrameNumber() - frameBefore, 'others');
       if (scene.backgroundColor === data.background) scene.resetBackgroundColor();
       const tasks = scene._asyncTasksManager;
-      const saved = (reader.decode(data.waits) as Waits).filter(canResume);
-      tasks.tasksWithCallback = [
-        ...keepWaits(tasks.tasksWithCallback, this.task),
-        ...followEvents(scene, saved, data.eventHashes),
-      ];
+      // What waits for the load, also in a function or for one, goes on after it.
+      const kept = tasks.tasksWithCallback.filter(({ task }) =>
+        tasks.leadsTo(task, (each) => each === this.task),
+      );
+      const saved = reader.decode(data.waits) as Waits;
+      tasks.tasksWithCallback = [...kept, ...followEvents(scene, saved, data.eventHashes)];
       for (const { current, state } of states) reader.read(current, state);
     });
   }
