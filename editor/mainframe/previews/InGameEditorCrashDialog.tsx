@@ -10,6 +10,7 @@ interface InGameEditorCrashDialogProps {
   /** The in-game editor, as opposed to a preview. */
   isForEditor: boolean;
   logs: readonly HotReloadLog[];
+  canLaunch?: boolean;
   onClose: () => void;
   onLaunchNewPreview: () => void;
 }
@@ -18,6 +19,7 @@ interface InGameEditorCrashDialogProps {
 export function InGameEditorCrashDialog({
   isForEditor,
   logs,
+  canLaunch = true,
   onClose,
   onLaunchNewPreview,
 }: InGameEditorCrashDialogProps) {
@@ -38,6 +40,7 @@ export function InGameEditorCrashDialog({
         <DialogPrimaryButton
           key="launch"
           primary
+          disabled={!canLaunch}
           icon={<PlayIcon fontSize="small" />}
           label={isForEditor ? t('Relaunch the 3D editor') : t('Close and launch a new preview')}
           onClick={onLaunchNewPreview}

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
+import { runnerStore } from '@editor/preview/gameplayTests/runner';
 import type { PreviewLauncher } from '@editor/preview/PreviewLauncher';
-import { fireEvent, screen } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import { expect, it, vi } from 'vitest';
 import { makeTestFrame } from '../project/testing/makeTestFrame';
@@ -8,7 +9,7 @@ import { FrameProvider } from '../providers/FrameProvider';
 import { noPreviewReports } from '../state/previewReports';
 import { PreviewNotices } from './PreviewNotices';
 
-it('closes games that failed to hot-reload, and leaves those of other windows alone', () => {
+it('closes games that failed to hot-reload, but no gameplay test and nothing in other windows', () => {
   const { frame } = makeTestFrame([]);
   const closeAllPreviews = vi.fn<NonNullable<PreviewLauncher['closeAllPreviews']>>();
   const previewLauncher = {
@@ -22,6 +23,10 @@ it('closes games that failed to hot-reload, and leaves those of other windows al
       <PreviewNotices />
     </FrameProvider>,
   );
+  act(() => runnerStore.update({ stopper: new AbortController() }));
+  fireEvent.click(screen.getByText('Close and launch a new preview'));
+  expect(closeAllPreviews).not.toHaveBeenCalled();
+  act(() => runnerStore.update({ stopper: null }));
   fireEvent.click(screen.getByText('Close and launch a new preview'));
   expect(closeAllPreviews).toHaveBeenCalledExactlyOnceWith({ ofThisWindow: true });
   expect(frame.store.getState().previewReports.gameHotReloadLogs).toEqual([]);

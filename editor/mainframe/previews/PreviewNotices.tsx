@@ -1,3 +1,4 @@
+import { useIsGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
 import { useWorkbench } from '@editor/workbench/Workbench';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import type { PreviewReports } from '../state/previewReports';
@@ -8,6 +9,7 @@ import { launchPreviewWithOptions } from './launchPreview';
 export function PreviewNotices() {
   const { frame } = useMainFrame();
   const workbench = useWorkbench();
+  const isTestRunning = useIsGameplayTestRunning();
   const { gameHotReloadLogs, editorHotReloadLogs, editorUncaughtError } = useMainFrameState(
     (state) => state.previewReports,
   );
@@ -20,6 +22,8 @@ export function PreviewNotices() {
       <InGameEditorCrashDialog
         isForEditor={false}
         logs={gameHotReloadLogs}
+        // It would end the test, and no preview can start before that.
+        canLaunch={!isTestRunning}
         onClose={() => forget({ gameHotReloadLogs: [] })}
         onLaunchNewPreview={() => {
           forget({ gameHotReloadLogs: [] });
