@@ -9,8 +9,11 @@ export class EventsContext extends BoundObject {
   private readonly behaviorNames = new Map<string, Set<string>>();
   /** The parameters and properties that hold the name of a resource, with their parameter types. */
   readonly outerResources = new Map<string, string>();
-  /** The names of the actions that belong to the function whose events these are: they return its result, or end it. */
-  readonly functionActions = new Set<string>();
+  /**
+   * The names of what belongs to the function whose events these are: actions that return its result or end it, and "trigger
+   * once" where each instance has its own.
+   */
+  readonly boundInstructions = new Set<string>();
   /** The sheets that the events include. */
   readonly linkedSheets = new Set<string>();
 

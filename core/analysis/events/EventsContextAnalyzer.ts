@@ -22,7 +22,8 @@ export class EventsContextAnalyzer extends BoundObject {
   }
 
   launch(events: EventsList, containers: ProjectScopedContainers): void {
-    const { objects, resources } = containers;
+    const { objects, resources, place } = containers;
+    const isOfInstance = !!(place.behavior ?? place.object);
     const isOuterResource = (name: string) =>
       resources.containers.some(
         (container) => container.sourceType !== ResourcesContainer.Global && container.hasResource(name),
@@ -54,8 +55,9 @@ export class EventsContextAnalyzer extends BoundObject {
       },
       instruction: ({ type }) => {
         const metadata = findInstructionMetadata(type);
-        if (metadata?.isRelevantForLayoutEvents() === false)
-          this.context.functionActions.add(metadata.getFullName());
+        const isOwnTrigger = isOfInstance && type === 'BuiltinCommonInstructions::Once';
+        if (metadata && (isOwnTrigger || !metadata.isRelevantForLayoutEvents()))
+          this.context.boundInstructions.add(metadata.getFullName());
       },
     });
   }

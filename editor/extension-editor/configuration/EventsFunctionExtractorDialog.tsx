@@ -44,7 +44,7 @@ export function EventsFunctionExtractorDialog(props: EventsFunctionExtractorDial
 function ExtractionForm({
   eventsFunction,
   changedVariableNames,
-  functionActions,
+  boundInstructions,
   linkedSheets,
   ...props
 }: EventsFunctionExtractorDialogProps & Extraction) {
@@ -63,7 +63,7 @@ function ExtractionForm({
     (name) => !sharedVariables.some((variables) => variables.has(name)),
   );
   const misplaced = [
-    ...functionActions,
+    ...boundInstructions,
     ...linkedSheets.map((name) => `${t('Include events from')} ${name}`.trim()),
   ];
 

@@ -3,7 +3,7 @@ import type { EventsList, FunctionFolderOrFunction } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
 import { instructionsIn } from '@core/testing/actions';
 import { declareExtensions } from '@core/testing/declareExtensions';
-import { action, always, condition, when } from '@core/testing/writeEvents';
+import { action, always, condition, once, when } from '@core/testing/writeEvents';
 import { canUndoEdit, edit, openHistory, undoEdit } from '@editor/project/edits/edit';
 import { findProjectDiagnosticErrors } from '@editor/project/events/diagnosticErrors';
 import { ExtensionScopeContainers } from '@editor/project/scope/ExtensionScopeContainers';
@@ -504,6 +504,7 @@ it.each([
   ],
   ['a group alone', [action('Delete', 'All')], 'All', 0],
   ['a group and its member', [action('Delete', 'All'), action('Delete', 'Coin')], 'Coin Hero', 1],
+  ['groups that share a member', [action('Delete', 'All'), action('Delete', 'Living')], 'Coin Hero Bird', 2],
   [
     'a behavior of a group and of its member',
     [action('ActivateBehavior', 'All', 'Drag', 'no'), action('ActivateBehavior', 'Coin', 'Drag', 'yes')],
@@ -519,8 +520,14 @@ it.each([
   for (const each of [coin, layout.getObjects().getObject('Hero')])
     each.addNewBehavior(project, 'DraggableBehavior::Draggable', 'Drag');
   for (const name of ['Score', 'Health']) layout.getVariables().insertNew(name, 0);
-  const group = layout.getObjects().getObjectGroups().insertNew('All', 0);
-  for (const name of ['Coin', 'Hero']) group.addObject(name);
+  layout.getObjects().insertNewObject(project, 'Sprite', 'Bird', 0);
+  for (const [name, ...members] of [
+    ['All', 'Coin', 'Hero'],
+    ['Living', 'Hero', 'Bird'],
+  ] as const) {
+    const group = layout.getObjects().getObjectGroups().insertNew(name, 0);
+    for (const member of members) group.addObject(member);
+  }
   const { eventsFunction: made } = makeFunctionFromEvents(
     new ProjectScopedContainersAccessor({ project, layout }),
     [always(...actions)],
@@ -553,12 +560,16 @@ it('extracts events that use a resource and a variable which their function was 
 
 it('tells what extracted events can only do where they are', () => {
   const { accessor } = setUp();
-  const { functionActions, linkedSheets } = makeFunctionFromEvents(accessor, [
-    always(action('SetReturnNumber', '1'), action('SetX', 'Object', '=', '1')),
+  const { boundInstructions, linkedSheets } = makeFunctionFromEvents(accessor, [
+    when([once()], [action('SetReturnNumber', '1'), action('SetX', 'Object', '=', '1')]),
     when([], [], always(action('BuiltinAsync::EndAsynchronousFunction'))),
     { type: eventTypes.link, target: 'Enemies' },
   ]);
-  expect(functionActions).toEqual(['Set number result', 'End asynchronous function']);
+  expect(boundInstructions).toEqual([
+    'Trigger once while true',
+    'Set number result',
+    'End asynchronous function',
+  ]);
   expect(linkedSheets).toEqual(['Enemies']);
 });
 

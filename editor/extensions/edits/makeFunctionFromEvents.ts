@@ -9,8 +9,8 @@ export interface Extraction {
   eventsFunction: EventsFunction;
   /** The outer variables that the events change. Parameters are read-only, so the function can't reach them. */
   changedVariableNames: string[];
-  /** Actions that return the result of the function which had the events, or end it. They can't do that from another one. */
-  functionActions: string[];
+  /** What belongs to the function that had the events: its result, its end, and what it remembers for each instance. */
+  boundInstructions: string[];
   /** The sheets that the events include, which only works in scenes. */
   linkedSheets: string[];
 }
@@ -48,8 +48,12 @@ export function makeFunctionFromEvents(
   const groups = referencedNames
     .filter((name) => !objectNames.includes(name))
     .flatMap((name) => findGroup(name) ?? []);
-  // A group whose member is also named must pick the same instances as that member: it stays a group.
-  const parameterGroups = groups.filter((group) => !referencedNames.some((name) => group.find(name)));
+  // Groups must pick the same instances of a member that they share or that is also named: those stay groups.
+  const isShared = (name: string) =>
+    referencedNames.includes(name) || groups.filter((group) => group.find(name)).length > 1;
+  const parameterGroups = groups.filter(
+    (group) => !objectNames.some((name) => group.find(name) && isShared(name)),
+  );
   const keptGroups = groups.filter((group) => !parameterGroups.includes(group));
   const parameterObjects = objectNames.filter(
     (name) =>
@@ -84,7 +88,7 @@ export function makeFunctionFromEvents(
   }
   for (const [name, type] of context.outerResources) parameters.addNewParameter(name).setType(type);
   for (const group of keptGroups) eventsFunction.getObjectGroups().insert(group, 0);
-  const [functionActions, linkedSheets] = [[...context.functionActions], [...context.linkedSheets]];
+  const [boundInstructions, linkedSheets] = [[...context.boundInstructions], [...context.linkedSheets]];
   analyzer.delete();
-  return { eventsFunction, changedVariableNames, functionActions, linkedSheets };
+  return { eventsFunction, changedVariableNames, boundInstructions, linkedSheets };
 }
