@@ -164,23 +164,27 @@ export class Physics3DRuntimeBehavior extends SimulatedBehavior {
 
   // --- Velocity
 
+  private steer(velocity: Partial<Vector3Like>): void {
+    this.setMotion({ linear: { ...this.getMotion().linear, ...velocity } });
+    this.world.contacts.steer(this);
+  }
   getLinearVelocityX(): number {
     return this.getMotion().linear.x * this.world.scale;
   }
   setLinearVelocityX(speed: number): void {
-    this.setMotion({ linear: { ...this.getMotion().linear, x: speed / this.world.scale } });
+    this.steer({ x: speed / this.world.scale });
   }
   getLinearVelocityY(): number {
     return this.getMotion().linear.y * this.world.scale;
   }
   setLinearVelocityY(speed: number): void {
-    this.setMotion({ linear: { ...this.getMotion().linear, y: speed / this.world.scale } });
+    this.steer({ y: speed / this.world.scale });
   }
   getLinearVelocityZ(): number {
     return this.getMotion().linear.z * this.world.scale;
   }
   setLinearVelocityZ(speed: number): void {
-    this.setMotion({ linear: { ...this.getMotion().linear, z: speed / this.world.scale } });
+    this.steer({ z: speed / this.world.scale });
   }
   getLinearVelocityLength(): number {
     const { x, y, z } = this.getMotion().linear;

@@ -251,6 +251,28 @@ test('a contact starts once, lasts through sleep and a load, and stops once', as
   expect([counts, getTouched('touching')]).toEqual([{ started: 1, stopped: 1 }, []]);
 });
 
+test.each([
+  [30, 600],
+  [60, 400],
+  [144, 200],
+])('at %i frames per second, a body that is steered into a wall at %i rests there', async (fps, speed) => {
+  const wall = block('Wall', [50, 500, 180], [-150, -250, 0]);
+  const { crate, physics, play } = await playCrate({ fixedRotation: true }, { others: [ground, wall], fps });
+  let starts = 0;
+  let farthest = -100;
+  play(3, () => {
+    physics.setLinearVelocityX(-speed);
+    starts += physics.getTouched('started').filter(({ name }) => name === 'Wall').length;
+  });
+  play(1, () => {
+    physics.setLinearVelocityX(-speed);
+    farthest = Math.max(farthest, crate.x);
+  });
+  expect([starts, farthest]).toEqual([1, near(-100, 1)]);
+  play(0.1, () => physics.setLinearVelocityX(speed));
+  expect(physics.getTouched('touching').map(({ name }) => name)).toEqual(['Ground']);
+});
+
 test('a kinematic platform that events move carries its load', async () => {
   const platform = cube(
     'Platform',

@@ -13,20 +13,34 @@ interface Contact {
   hasStopped: boolean;
 }
 
+/** One that has just arrived may bounce off. */
+const bouncingFrames = 3;
+
 /**
  * What touches what. The simulation reports the contacts of moving bodies in each step, and none of sleeping ones: a
  * contact ends when it goes unreported although one of the two is awake.
  */
 export class Contacts<Body extends Touchable> {
-  static readonly notSaved = ['byBody', 'frame'];
+  static readonly notSaved = ['byBody', 'frame', 'steered'];
 
   private readonly byBody = new Map<Body, Map<Body, Contact>>();
   private frame = 0;
+  /** Those that events gave a velocity since the last frame. */
+  private readonly steered = new Set<Body>();
+
+  /** What is steered into a wall in each frame stays in contact, even where it leaves it for one frame at a time. */
+  steer(body: Body): void {
+    this.steered.add(body);
+  }
+  private isSteered(first: Body, second: Body): boolean {
+    return this.steered.size > 0 && (this.steered.has(first) || this.steered.has(second));
+  }
 
   beginFrame(): void {
     this.frame++;
   }
-  report(first: Body, second: Body): void {
+  /** Returns whether one is pressed against the other. */
+  report(first: Body, second: Body): boolean {
     const known = this.byBody.get(first)?.get(second);
     if (known && !known.hasStopped) known.lastFrame = this.frame;
     else {
@@ -34,17 +48,20 @@ export class Contacts<Body extends Touchable> {
       this.getOwn(first).set(second, contact);
       this.getOwn(second).set(first, contact);
     }
+    return !!known && this.frame - known.firstFrame > bouncingFrames && this.isSteered(first, second);
   }
   endFrame(): void {
     for (const [body, contacts] of this.byBody)
       for (const [other, contact] of contacts) {
         if (contact.lastFrame === this.frame) continue;
         if (contact.hasStopped) contacts.delete(other);
+        else if (contact.lastFrame === this.frame - 1 && this.isSteered(body, other)) continue;
         else if (body.isAwake || other.isAwake) {
           contact.hasStopped = true;
           contact.lastFrame = this.frame;
         }
       }
+    this.steered.clear();
   }
 
   find(body: Body, phase: ContactPhase): Body[] {

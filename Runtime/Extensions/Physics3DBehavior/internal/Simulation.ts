@@ -21,8 +21,8 @@ export class Simulation {
     layer: Jolt.ObjectLayerFilter;
     shape: Jolt.ShapeFilter;
   };
-  /** Called with the pointers of two bodies, in each step in which they touch. */
-  onContact: (first: number, second: number) => void = () => {};
+  /** Called with the pointers of two bodies, in each step in which they touch. Returns whether they can't bounce off. */
+  onContact: (first: number, second: number) => boolean = () => false;
 
   private readonly vectors: Jolt.Vec3[];
   private readonly point: Jolt.RVec3;
@@ -57,7 +57,10 @@ export class Simulation {
 
     const listener = new api.ContactListenerJS();
     listener.OnContactValidate = () => api.ValidateResult_AcceptAllContactsForThisBodyPair;
-    listener.OnContactAdded = listener.OnContactPersisted = (first, second) => this.onContact(first, second);
+    listener.OnContactAdded = listener.OnContactPersisted = (first, second, _, settings) => {
+      if (this.onContact(first, second))
+        api.wrapPointer(settings, api.ContactSettings).mCombinedRestitution = 0;
+    };
     listener.OnContactRemoved = () => {};
     this.system.SetContactListener(listener);
   }

@@ -91,7 +91,7 @@ export class World {
       this.unbuilt.add(member);
     }
     this.modelShapes.release();
-    simulation!.onContact = () => {};
+    simulation!.onContact = () => false;
     simulatedWorld = null;
   }
 
