@@ -318,6 +318,23 @@ const free = [false, 0, 0, 0, false, 0, 0] as const;
 const call = (body: Body, method: string, ...values: unknown[]) =>
   (body as unknown as Record<string, (...all: unknown[]) => number>)[method]!(1, ...values);
 
+test.each([
+  [30, 200],
+  [30, 600],
+  [144, 200],
+])('at %i frames a second, a body that is steered into a wall at %i hits it once', async (fps, speed) => {
+  const { body, play } = await start(floating, { fps });
+  const counts = { started: 0, stopped: 0 };
+  const steer = (velocity: number) => () => {
+    body.setLinearVelocityY(velocity);
+    for (const phase of ['started', 'stopped'] as const) counts[phase] += body.touches.find(phase).length;
+  };
+  play(5, steer(speed));
+  expect(counts).toEqual({ started: 1, stopped: 0 });
+  play(0.2, steer(-speed));
+  expect(counts).toEqual({ started: 1, stopped: 1 });
+});
+
 test.each<[string, (body: Body, other: Body) => void, (body: Body, other: Body) => unknown, unknown]>([
   [
     'distance',

@@ -143,6 +143,7 @@ export class Physics2RuntimeBehavior extends JointedBehavior {
   private setLinearVelocity(x: number, y: number): void {
     const { simulation, scale } = this.world;
     this.getBodyFor(x, y)?.SetLinearVelocity(simulation!.toVector(x / scale, y / scale));
+    this.world.steered.add(this);
   }
   getLinearVelocityX(): number {
     return (this.getBody()?.GetLinearVelocity().x ?? 0) * this.world.scale;

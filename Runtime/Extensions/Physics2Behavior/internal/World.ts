@@ -85,7 +85,7 @@ export class Simulation {
 
 /** The bodies and joints of a scene. */
 export class World {
-  static readonly notSaved = ['scene', 'data', 'scale', 'simulation', 'members', 'touched'];
+  static readonly notSaved = ['scene', 'data', 'scale', 'simulation', 'members', 'touched', 'steered'];
 
   /** In meters per second squared. */
   gravityX: number;
@@ -102,6 +102,8 @@ export class World {
   readonly members = new Map<Box2D.b2Body, SimulatedBehavior>();
   /** The behaviors whose contacts changed in this frame or the last. */
   private readonly touched = new Set<SimulatedBehavior>();
+  /** Those that events gave a velocity since the last step. Against a wall, they leave it for one step at a time. */
+  readonly steered = new Set<SimulatedBehavior>();
   private data: SceneData;
 
   constructor(private readonly scene: RuntimeScene) {
@@ -154,7 +156,12 @@ export class World {
       for (const member of members.values()) member.followBody();
     }
     simulation.world.ClearForces();
-    for (const member of this.touched) if (!member.touches.publish(seconds > 0)) this.touched.delete(member);
+    const { touched, steered } = this;
+    for (const member of touched) {
+      const isPressed = (other: SimulatedBehavior) => steered.has(member) || steered.has(other);
+      if (!member.touches.publish(seconds > 0, isPressed)) touched.delete(member);
+    }
+    if (seconds > 0) steered.clear();
   }
 
   /**
