@@ -77,24 +77,33 @@ test('players follow who becomes the host during a pause, and restarts the level
   expect(hear(['Scene'], [7])).toBe(next);
 });
 
-test('players whose events are ahead restart the level once, also by way of a scene that the host leaves at once', async () => {
-  const { game, run } = await playScene([], [], { data: { layouts: [{ name: 'Loading' }] } });
-  const getScene = () => game.getSceneStack().getCurrentScene()!;
-  const hear = (starts: number) => {
-    sharedStates['scenes']!.receive(getScene(), { names: ['Scene'], starts }, 1);
-    run(1);
-    return getScene();
-  };
-  const level = hear(1);
-  for (const sceneName of ['Loading', 'Scene']) {
-    getScene().request = { kind: 'replace', sceneName, stopsOthers: true };
-    run(1);
-    hear(1);
-  }
-  const restarted = getScene();
-  expect([restarted.getName(), restarted === level]).toEqual(['Scene', false]);
-  expect(hear(3)).toBe(restarted);
-});
+test.each([
+  ['at once', []],
+  ['a moment later', ['Loading']],
+])(
+  'players whose events are ahead restart the level once, also by way of a scene that the host leaves %s',
+  async (_, between) => {
+    const { game, run } = await playScene([], [], { data: { layouts: [{ name: 'Loading' }] } });
+    const getScene = () => game.getSceneStack().getCurrentScene()!;
+    const hear = (starts: number, name = 'Scene') => {
+      sharedStates['scenes']!.receive(getScene(), { names: [name], starts }, 1);
+      run(1);
+      return getScene();
+    };
+    const level = hear(1);
+    for (const sceneName of ['Loading', 'Scene']) {
+      getScene().request = { kind: 'replace', sceneName, stopsOthers: true };
+      run(1);
+      hear(1);
+    }
+    const restarted = getScene();
+    expect([restarted.getName(), restarted === level]).toEqual(['Scene', false]);
+    for (const name of between) expect(hear(2, name)).toBe(restarted);
+    expect(hear(3)).toBe(restarted);
+    // This time, only the host goes there.
+    expect(hear(4, 'Loading').getName()).toBe('Loading');
+  },
+);
 
 test('players who were away while the host paused go on, but not after a restart', async () => {
   const { game, run } = await playScene([], [], { data: { layouts: [{ name: 'Pause' }] } });
@@ -139,6 +148,7 @@ test.each([
     ['Level', 'Pause'],
   ],
   [['Level', 'Shop', 'Pause'], ['Level']],
+  [['Level'], Array.from({ length: 25 }, () => 'Level')],
 ])('whoever joins in %j while the host is in %j gets there once', async (own, names) => {
   const layouts = ['Level', 'Shop', 'Pause'].map((name) => ({ name }));
   const { game, run } = await playScene([], [], { data: { layouts } });

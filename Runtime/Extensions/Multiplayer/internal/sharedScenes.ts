@@ -7,8 +7,8 @@ import { isRecord } from './isRecord';
 
 /** In milliseconds. Events that run for all change the scene for all, but not at the same moment. */
 const grace = 1000;
-/** More than a game has open at once. */
-const mostScenes = 20;
+/** More than a game has open at once, also if it pauses each level to start the next one. */
+const mostScenes = 200;
 /** A host can invent timers. The next one has them, too, and tells of them in every message. */
 const mostTimers = 100;
 const longestTimerName = 100;
@@ -34,6 +34,8 @@ let lastRestart = Number.NEGATIVE_INFINITY;
 /** The scene change with which this player follows the host. */
 let following: RuntimeScene['request'] = null;
 let differentSince = 0;
+/** Where this player's own events have been, and when they left: the host may only be on its way there. */
+const leftAt = new Map<string, number>();
 
 export const isMigratingHost = (): boolean => isMigrating;
 export function forgetHostScenes(waitsForNewHost = false): void {
@@ -49,6 +51,7 @@ export function noteSceneStart(scene: RuntimeScene): void {
   noteSceneResumed(scene);
 }
 export function noteSceneResumed(scene: RuntimeScene): void {
+  if (!following && started) leftAt.set(JSON.stringify(started), performance.now());
   started = getNames(scene);
   following = null;
 }
@@ -82,12 +85,15 @@ sharedStates['scenes'] = {
       before !== null && known.starts !== before.starts && (!hasMoved || isOtherStart(scene, known));
     const now = performance.now();
     if (!isSame(names, getNames(scene))) {
-      // This player's events may have gone there a moment before the host's do.
-      differentSince ||= now;
-      if (hasMoved || now - differentSince > grace) follow(scene, names, hasRestarted);
+      // This player's events may have gone there a moment before the host's do. These can still be where they have been.
+      const leftHere = leftAt.get(JSON.stringify(names)) ?? Number.NEGATIVE_INFINITY;
+      const isBehind = hasMoved && !hasRestarted && now - leftHere < grace;
+      if (isBehind || !differentSince) differentSince = now;
+      if ((hasMoved && !isBehind) || now - differentSince > grace) follow(scene, names, hasRestarted);
       return;
     }
     differentSince = 0;
+    if (hasMoved || hasRestarted) leftAt.clear();
     if (hasRestarted) {
       const hasFollowed = now - lastRestart < grace;
       lastRestart = Number.NEGATIVE_INFINITY;
@@ -107,7 +113,8 @@ sharedStates['scenes'] = {
 /** Whether the host has left a pause for another run of the scene under it, which this player still has. */
 function isOtherStart(scene: RuntimeScene, { names, starts }: HostScenes): boolean {
   const own = getStack(scene)[names.length - 1];
-  const heard = own && heardStarts.get(own);
+  if (!own || own.getName() !== names.at(-1)) return false;
+  const heard = heardStarts.get(own);
   return heard !== undefined && heard !== starts;
 }
 const isRestart = (request: RuntimeScene['request'], scene: RuntimeScene): boolean =>
@@ -132,6 +139,7 @@ function follow(scene: RuntimeScene, names: readonly string[], hasRestarted: boo
   // The next message leads to the next step.
   differentSince = isSame(names, next) ? 0 : Number.NEGATIVE_INFINITY;
   following = scene.request;
+  leftAt.clear();
 }
 function followTimers(scene: RuntimeScene, listed: readonly unknown[]): void {
   const timers = scene.getTimers();
