@@ -343,6 +343,19 @@ test('a player who asks again and again gets a value once a second, and only fro
   expect(answers).toEqual([2, 0]);
 });
 
+test('a large grid arrives together with what changes in the same frame', async () => {
+  const { players, pass } = await playTogether(2);
+  const [host, guest] = players;
+  const seen = new Set<string>();
+  for (let turn = 1; turn <= 5; turn++) {
+    host!.turn.setNumber(turn);
+    host!.score.fromObject(Array.from({ length: 200 }, () => Array.from({ length: 200 }, () => 100 + turn)));
+    for (const end = pass() + 400 + 10 * turn; pass() < end; )
+      seen.add(`${guest!.turn.getAsNumber()} ${guest!.score.getChildAt(0).getChildAt(0).getAsNumber()}`);
+  }
+  expect([...seen].slice(1)).toEqual(['1 101', '2 102', '3 103', '4 104', '5 105']);
+});
+
 test('a newcomer has all that the host tells, also when it is too long for one message', async () => {
   const { players, play } = await playTogether(1);
   const [host] = players;
@@ -366,7 +379,7 @@ test('a newcomer has all that the host tells, also when it is too long for one m
   play(3000);
   const send = vi.spyOn(getSocket(host!), 'send');
   play(10_000);
-  expect(send.mock.calls.reduce((sum, [data]) => sum + String(data).length, 0)).toBeLessThan(2_000_000);
+  expect(send.mock.calls.reduce((sum, [data]) => sum + String(data).length, 0)).toBeLessThan(2_500_000);
   const long = [host!, guest].map((player) => [
     player.score,
     player.turn,

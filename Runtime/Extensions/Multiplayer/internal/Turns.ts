@@ -1,5 +1,5 @@
-/** In characters, for each message. */
-const mostTaken = 100_000;
+/** In characters, for each message. Up to this length, all that changes together arrives together. */
+const mostTaken = 200_000;
 
 /**
  * Long values take turns: to look at all of them for each message, and to repeat them, would hold up the game and what
