@@ -10,15 +10,18 @@ export class Room {
   private left = 0;
   private countedAt = Number.NEGATIVE_INFINITY;
 
-  /** Short values always find room. */
+  /** Short values always find room, and those beyond `longest` never do. */
   constructor(
     private readonly longestShort: number,
     private readonly listVariables: () => Iterable<Variable>,
+    private readonly longest = Number.POSITIVE_INFINITY,
   ) {}
 
   /** Gives a variable the value that its owner has sent. */
   follow(variable: Variable, value: unknown): void {
-    const [own, text] = [variable.toJson(), JSON.stringify(value)];
+    const text = JSON.stringify(value);
+    if (text.length > this.longest) return;
+    const own = variable.toJson();
     // An unchanged structure keeps its children, which events may hold.
     if (own === text) return;
     if (text.length <= this.longestShort || this.take(text.length - own.length)) variable.fromObject(value);

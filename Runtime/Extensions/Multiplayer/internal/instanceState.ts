@@ -80,15 +80,16 @@ export const isWholeDescription = (values: unknown): values is InstanceValues & 
 
 /** Thousands of instances can have a value of this length. */
 const longestShort = 100;
-const getRoom = perScene(
-  (scene) =>
-    new Room(longestShort, () =>
-      scene
-        .getAllInstances()
-        .filter((object) => object.findBehavior(behaviorType))
-        .flatMap((object) => Object.values(object.getVariables()._variables.items)),
-    ),
-);
+/** Whoever owns the instance next has to tell of all of it in a single message. */
+const longestVariable = 900_000;
+const getRoom = perScene((scene) => {
+  const listVariables = () =>
+    scene
+      .getAllInstances()
+      .filter((object) => object.findBehavior(behaviorType))
+      .flatMap((object) => Object.values(object.getVariables()._variables.items));
+  return new Room(longestShort, listVariables, longestVariable);
+});
 
 /** Takes over what the instance would send itself, if the values make sense there. */
 export function readInstance(
@@ -105,7 +106,7 @@ export function readInstance(
       fitting[name] = taken;
   }
   for (const [name, value] of entriesOf(variables))
-    if (object.getVariables().has(name) && JSON.stringify(value).length <= longestVariable)
+    if (object.getVariables().has(name))
       getRoom(object.getScene()).follow(object.getVariables().get(name), value);
   for (const [name, value] of entriesOf(behaviors)) readBehavior(object, name, value, writer, reader);
   reader.read(object, { fields: fitting });
@@ -167,8 +168,6 @@ const isReference = (value: unknown): boolean =>
 /** Beyond any position, size, time or date of a game: what moves or draws with such a number would never end. */
 const largestNumber = 1e13;
 const longestText = 100_000;
-/** Whoever owns the instance next has to tell of all of it in a single message. */
-const longestVariable = 900_000;
 export const isShowable = (value: unknown): boolean => {
   if (typeof value === 'number') return Math.abs(value) <= largestNumber;
   if (typeof value === 'string') return value.length <= longestText;
