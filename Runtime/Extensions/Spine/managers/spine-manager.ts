@@ -1,4 +1,5 @@
 import type { SkeletonData, TextureAtlas } from '@esotericsoftware/spine-core';
+import { readSkeleton } from '@runtime/drawing/readSkeleton';
 import { loadFile, type RuntimeGame, registerResourceLoader, reportError } from '@runtime/engine';
 import type { PixiGameRenderer } from '@runtime/pixi';
 import type { Texture } from 'pixi.js';
@@ -52,12 +53,7 @@ function read(game: RuntimeGame, name: string, bytes: ArrayBuffer): NonNullable<
   const images = new Map<string, Texture>();
   const atlas = findAtlas(game, name);
   try {
-    const attachments = new spineRuntime.AtlasAttachmentLoader(readAtlas(game, atlas, images));
-    const text = new TextDecoder().decode(bytes);
-    const data = /^\s*\{\s*"/.test(text)
-      ? new spineRuntime.SkeletonJson(attachments).readSkeletonData(text)
-      : new spineRuntime.SkeletonBinary(attachments).readSkeletonData(new Uint8Array(bytes));
-    if (data.bones.length === 0) throw new Error('It has no bones.');
+    const data = readSkeleton(spineRuntime, readAtlas(game, atlas, images), new Uint8Array(bytes));
     if (data.version && !data.version.startsWith('4.2'))
       reportError(
         `The skeleton "${name}" was exported from Spine ${data.version}, so parts of it may be missing or stand still: export it again from Spine 4.2.`,

@@ -1,6 +1,7 @@
 /** The Spine runtime is not under the MIT licence: its own is exported beside this script, to games with skeletons only. */
 import {
   AtlasAttachmentLoader,
+  ClippingAttachment,
   PointAttachment,
   SkeletonBinary,
   SkeletonJson,
@@ -14,6 +15,7 @@ import { SpineTexture } from '@esotericsoftware/spine-pixi-v8/dist/SpineTexture.
 
 export const spineRuntime = {
   AtlasAttachmentLoader,
+  ClippingAttachment,
   PointAttachment,
   SkeletonBinary,
   SkeletonJson,

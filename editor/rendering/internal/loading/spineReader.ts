@@ -4,6 +4,7 @@ import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
 import { getEmbeddedResourcesMapping } from '@editor/resources/resourceMetadata';
 import type { SkeletonData, Spine } from '@esotericsoftware/spine-pixi-v8';
 import { t } from '@foundation/i18n';
+import { readSkeleton } from '@runtime/drawing/readSkeleton';
 import type { Texture } from 'pixi.js';
 import type { FileReader, ResourceCache } from './ResourceCache';
 
@@ -70,16 +71,9 @@ export const makeSpineReader = (
   kind: 'spine',
   async read(url, resource) {
     const atlas = await readAtlas(project, images, resource);
-    const { AtlasAttachmentLoader, SkeletonBinary, SkeletonJson } = await loadSpineRuntime();
-    const attachments = new AtlasAttachmentLoader(atlas);
     const bytes = new Uint8Array(await fetchResourceFile(url));
-    const text = new TextDecoder().decode(bytes);
     try {
-      const skeleton = /^\s*\{\s*"/.test(text)
-        ? new SkeletonJson(attachments).readSkeletonData(text)
-        : new SkeletonBinary(attachments).readSkeletonData(bytes);
-      if (skeleton.bones.length === 0) throw new Error('The skeleton has no bones.');
-      return skeleton;
+      return readSkeleton(await loadSpineRuntime(), atlas, bytes);
     } catch (error) {
       const message = t("it doesn't match its atlas, or wasn't exported from Spine 4.2");
       throw new SpineError('spine-resource-loading-error', message, error);
