@@ -77,7 +77,7 @@ function getChangedSharedProperties(behavior: EventsBasedBehavior): PropertyValu
   const { values } = getSharedPropertiesByName(behavior.getScene());
   let changed = values.get(behavior.name);
   if (!changed) {
-    changed = {};
+    changed = Object.create(null) as PropertyValues;
     values.set(behavior.name, changed);
   }
   return changed;

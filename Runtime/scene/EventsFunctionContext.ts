@@ -14,6 +14,10 @@ export interface EventsFunctionArguments {
   values?: Record<string, unknown>;
 }
 
+/** A child of a custom object may be called `constructor`, which all records seem to have. */
+const findOwn = <Value>(record: Readonly<Record<string, Value>> = {}, name: string): Value | undefined =>
+  Object.hasOwn(record, name) ? record[name] : undefined;
+
 /** A call of an events-based function: its arguments and its return value. JavaScript events use it too. */
 export class EventsFunctionContext {
   returnValue: number | string | boolean = false;
@@ -50,18 +54,18 @@ export class EventsFunctionContext {
 
   /** All instances that were given for a parameter, or that a custom object has as a child. */
   getObjects(name: string): RuntimeObject[] {
-    const lists = this.given.objects?.[name];
+    const lists = findOwn(this.given.objects, name);
     return lists ? [...lists.values()].flat() : this.container.getObjects(name);
   }
   getBehaviorName(parameterName: string): string {
-    return this.given.behaviors?.[parameterName] ?? parameterName;
+    return findOwn(this.given.behaviors, parameterName) ?? parameterName;
   }
   getArgument(name: string): unknown {
-    return this.given.values?.[name] ?? '';
+    return findOwn(this.given.values, name) ?? '';
   }
   /** Creates an instance of the object that was given for a parameter. It joins those of the callers. */
   createObject(name: string): RuntimeObject | null {
-    const given = this.given.objects?.[name];
+    const given = findOwn(this.given.objects, name);
     const [objectName = name] = given?.keys() ?? [];
     return (given ? this.givenObjectsContext : this.objectsContext).createObject(objectName);
   }

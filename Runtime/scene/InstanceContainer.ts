@@ -269,10 +269,11 @@ export abstract class InstanceContainer {
   // --- Layers
 
   /** Given from the back to the front. */
-  protected declareLayers(layers: readonly LayerData[], known: Record<string, Layer> = {}): void {
+  protected declareLayers(layers: readonly LayerData[], known = new NamedItems<Layer>()): void {
     this.layersInOrder = layers.map((data) => {
-      known[data.name]?.updateFrom(data);
-      return known[data.name] ?? this.makeLayer(data);
+      const layer = known.get(data.name);
+      layer?.updateFrom(data);
+      return layer ?? this.makeLayer(data);
     });
     if (!layers.some(({ name }) => name === '')) this.layersInOrder.unshift(this.makeLayer({ name: '' }));
     for (const layer of this.layersInOrder) this._layers.set(layer.name, layer);
@@ -289,8 +290,8 @@ export abstract class InstanceContainer {
   }
   /** Hot reload of the layers. Cameras stay where they are. What was on a layer that is gone goes to the base layer. */
   updateLayers(layers: readonly LayerData[]): void {
-    const old = this._layers.items;
-    this._layers.clear();
+    const old = this._layers;
+    this._layers = new NamedItems();
     this.declareLayers(layers, old);
     for (const object of this.getAllInstances()) if (!this.hasLayer(object.layer)) object.setLayer('');
   }

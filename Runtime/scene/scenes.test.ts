@@ -6,6 +6,7 @@ import { registerBehavior, registerExtensionCallbacks, registerSceneCode } from 
 import { forgetReportedErrors } from '../reportError';
 import { LostFileError } from '../resources/loadFile';
 import { box, playScene } from '../testing/playScene';
+import { EventsFunctionContext } from './EventsFunctionContext';
 
 let said: string[];
 beforeEach(() => {
@@ -419,4 +420,18 @@ test('a scene that was changed while it loaded opens in its new version', async 
   game.getSceneStack().replace('Cave');
   game.data = { ...game.data, layouts: [{ name: 'Cave', title: 'Deep Cave' }] };
   await expect.poll(() => game.getSceneStack().getCurrentScene()?.data.title).toBe('Deep Cave');
+});
+
+test('layers and objects can have names that all records know', async () => {
+  const { scene } = await playScene(
+    [box('constructor', 10, 10)],
+    [{ name: 'constructor', layer: 'constructor' }],
+    { scene: { layers: [{ name: '' }, { name: 'constructor' }] } },
+  );
+  const all = scene.getObjects('constructor');
+  expect(all.map(({ layer }) => scene.getLayer(layer).name)).toEqual(['constructor']);
+  expect(evtTools.lists.unite({ constructor: all })).toEqual({ constructor: all });
+  const context = new EventsFunctionContext('Lab', scene, () => ({ objects: {}, behaviors: {}, values: {} }));
+  expect(context.getObjects('constructor')).toEqual(all);
+  expect(context.createObject('constructor')?.name).toBe('constructor');
 });

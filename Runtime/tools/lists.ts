@@ -159,7 +159,7 @@ type Picks = Record<string, RuntimeObject[] | ObjectLists>;
 export function unite(...picks: (Picks | undefined)[]): Picks | null {
   const found = picks.filter((pick) => pick !== undefined);
   if (found.length === 0) return null;
-  const united: Picks = {};
+  const united: Picks = Object.create(null);
   for (const pick of found)
     for (const [name, more] of Object.entries(pick)) {
       const known = united[name];

@@ -100,6 +100,16 @@ test('a child that looks different in one object follows what is renamed in its 
   expect(flagship.getProperties().items.get('Freight')?.value).toBe('Silver');
 });
 
+test('a child that looks as in its type still does when it is renamed', () => {
+  const { project, harbor } = build();
+  const fleet = harbor.objects.insertNew('Fleet', 1);
+  fleet.getObjects().insertNewObject(project, 'Harbor::Boat', 'Flagship', 0);
+  const { configuration } = project.getObjects().insertNewObject(project, 'Harbor::Fleet', 'Armada', 0);
+  if (!(configuration instanceof CustomObjectConfiguration)) throw new Error('It is made of events.');
+  configuration.renameChild('constructor', 'Flagship');
+  expect(configuration.getChangedChildren()).toEqual([]);
+});
+
 test('a game has the children of an older custom object as the editor shows them', () => {
   const { project, harbor } = build();
   const fleet = harbor.objects.insertNew('Fleet', 1);

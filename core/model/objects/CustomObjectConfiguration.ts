@@ -139,8 +139,9 @@ export class CustomObjectConfiguration extends ObjectConfiguration {
     const child = this.children.get(oldName);
     if (child) this.children.set(newName, child);
     this.children.delete(oldName);
-    const { [oldName]: stored, ...others } = this.storedChildren;
-    this.storedChildren = stored === undefined ? others : { ...others, [newName]: stored };
+    const { [oldName]: stored = null, ...others } = this.storedChildren;
+    const isStored = Object.hasOwn(this.storedChildren, oldName);
+    this.storedChildren = isStored ? { ...others, [newName]: stored } : others;
     if (this.foldedChildren.delete(oldName)) this.foldedChildren.add(newName);
   }
   removeChild(name: string): void {
