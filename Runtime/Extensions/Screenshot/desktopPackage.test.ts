@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -16,6 +16,7 @@ const startPackage = (
     const modules: Record<string, unknown> = {
       './package.json': { productName },
       electron: {
+        net: { fetch: async (url: string) => new Response(readFileSync(new URL(url))) },
         app: { whenReady: async () => {}, on() {}, getPath: () => pictures, setPath },
         protocol: {
           registerSchemesAsPrivileged() {},
@@ -30,8 +31,8 @@ const startPackage = (
       },
     };
     const script = readFileSync('Runtime/templates/Electron/main.js', 'utf8');
-    const start = compileFunction(script, ['require', 'process']);
-    start((name: string) => modules[name] ?? createRequire(import.meta.url)(name), { platform });
+    const start = compileFunction(script, ['require', 'process', '__dirname']);
+    start((name: string) => modules[name] ?? createRequire(import.meta.url)(name), { platform }, pictures);
   });
 
 function makeFolder(): string {
@@ -56,6 +57,20 @@ test('the desktop package writes screenshots, and no other files', async () => {
   expect(await put('absolute.png/inside.png')).toBe(false);
   expect(readdirSync(pictures).sort()).toEqual(['My game', 'absolute.png']);
   expect(readFileSync(join(pictures, 'My game/best & last.png'), 'utf8')).toBe('pixels');
+});
+
+test.each([
+  [undefined, 200, '0123456789', null],
+  ['bytes=0-', 200, '0123456789', null],
+  ['bytes=7-', 206, '789', 'bytes 7-9/10'],
+  ['bytes=10-', 416, '', 'bytes */10'],
+])('the desktop package sends what follows an offset in a file: %s', async (range, status, text, place) => {
+  const folder = makeFolder();
+  writeFileSync(join(folder, 'song.mp3'), '0123456789');
+  const handle = await startPackage(folder);
+  const response = await handle(new Request('game://game/song.mp3', { headers: range ? { range } : {} }));
+  expect([response.status, await response.text()]).toEqual([status, text]);
+  expect(response.headers.get('content-range')).toBe(place);
 });
 
 test('screenshots on Windows are named as the system allows', async () => {

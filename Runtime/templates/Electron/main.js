@@ -24,10 +24,25 @@ protocol.registerSchemesAsPrivileged([
   { scheme: 'game', privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true } },
 ]);
 
-function openFile({ url }) {
+async function openFile({ url, headers }) {
   const path = join(__dirname, decodeURIComponent(new URL(url).pathname));
   if (!path.startsWith(__dirname + sep)) return new Response(null, { status: 404 });
-  return net.fetch(pathToFileURL(path).href);
+  const response = await net.fetch(pathToFileURL(path).href);
+  // Music that starts at an offset is asked for from there on.
+  const start = Number(/^bytes=(\d+)-$/.exec(headers.get('range'))?.[1]);
+  if (!response.ok || !start) return response;
+  const file = await response.blob();
+  if (start >= file.size)
+    return new Response(null, { status: 416, headers: { 'Content-Range': `bytes */${file.size}` } });
+  const rest = file.slice(start);
+  return new Response(rest, {
+    status: 206,
+    headers: {
+      'Content-Type': file.type,
+      'Content-Length': rest.size,
+      'Content-Range': `bytes ${start}-${file.size - 1}/${file.size}`,
+    },
+  });
 }
 
 /** For the "Take screenshot" action. Relative paths start in the user's pictures. */
