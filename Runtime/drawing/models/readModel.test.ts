@@ -67,3 +67,21 @@ it('reads the colours of materials that are described the old way', async () => 
   const { color, metalness } = (scene.children[0] as Mesh).material as MeshStandardMaterial;
   expect([color.getHex(), metalness]).toEqual([0xff0000, 0]);
 });
+
+it.each([
+  [async () => null, 'it needs the file "points.bin" beside it'],
+  [() => Promise.reject(new Error('the file is too large')), 'the file is too large'],
+])('says why a file with its points is missing', async (fetchBuffer, reason) => {
+  const content = {
+    asset: { version: '2.0' },
+    scenes: [{ nodes: [0] }],
+    nodes: [{ mesh: 0 }],
+    meshes: [{ primitives: [{ attributes: { POSITION: 0 } }] }],
+    accessors: [{ ...points, count: 3, bufferView: 0 }],
+    bufferViews: [{ buffer: 0, byteLength: 36 }],
+    buffers: [{ uri: 'points.bin', byteLength: 36 }],
+  };
+  const bytes = new TextEncoder().encode(JSON.stringify(content));
+  const reading = readModel(bytes.buffer, 'https://x.example/model.gltf', { dracoLoader: null, fetchBuffer });
+  await expect(reading).rejects.toThrow(reason);
+});

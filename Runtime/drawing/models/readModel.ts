@@ -33,6 +33,8 @@ export interface ReadModelOptions {
   textureSize?: number;
   /** Called before a texture is decoded, with its URL. It throws to refuse the model, or leaves the texture out. */
   mayDecode?: (url: string) => Promise<boolean>;
+  /** Fetches the files that hold points and animations. Returns null for a missing one, and throws to refuse the model. */
+  fetchBuffer?: (url: string) => Promise<ArrayBuffer | null>;
 }
 
 /** In megabytes: a tiny file can claim to hold more points than fit into memory. */
@@ -80,7 +82,7 @@ function readOldMaterials(parser: GLTFParser): GLTFLoaderPlugin {
 export async function readModel(
   bytes: ArrayBuffer,
   url: string,
-  { dracoLoader, textureSize, mayDecode }: ReadModelOptions,
+  { dracoLoader, textureSize, mayDecode, fetchBuffer }: ReadModelOptions,
 ): Promise<Model> {
   const { companionFiles } = checkFormat(bytes);
   const folder = url.slice(0, url.split('?', 1)[0]!.lastIndexOf('/') + 1);
@@ -121,7 +123,22 @@ export async function readModel(
       return { name: 'VARNOTH_texture_check' };
     });
 
+  if (fetchBuffer)
+    loader.register(({ fileLoader }) => {
+      fileLoader.load = async (url, onLoad, _, onError) => {
+        const buffer = await fetchBuffer(url).catch((error: unknown) => {
+          refusal ??= error;
+          return null;
+        });
+        if (buffer) return onLoad?.(buffer);
+        manager.itemError(url);
+        onError?.(refusal);
+      };
+      return { name: 'VARNOTH_buffer_check' };
+    });
+
   const { scene, animations } = await loader.parseAsync(bytes, folder).catch((cause: unknown) => {
+    if (refusal) throw refusal;
     const reason = missingFiles[0] ? `it needs the file "${missingFiles[0]}" beside it` : 'it is damaged';
     throw new Error(`the model can't be read: ${reason}. Export it again as glTF 2.0 (.glb)`, { cause });
   });

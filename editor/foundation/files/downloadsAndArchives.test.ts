@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { dataUrlToBlob } from './blobs';
 import { downloadUrlFilesToBlobs, downloadUrlsToBlobs } from './downloadUrlsToBlobs';
-import { readResponse, readResponseBytes, TooLargeError } from './readResponse';
+import { fetchBytes, readResponse, readResponseBytes, TooLargeError } from './readResponse';
 import { archiveFilesToZipBlob, listZipEntries, openZipBlobReader } from './zipArchives';
 
 afterEach(() => void vi.unstubAllGlobals());
@@ -104,6 +104,10 @@ const megabyte = new Uint8Array(1024 * 1024);
 const readers = {
   readResponse: (response: Response) => readResponse(response, new TooLargeError('is larger than'), 2e6),
   readResponseBytes,
+  fetchBytes: (response: Response) => {
+    vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(response);
+    return fetchBytes('https://x.example/endless');
+  },
 };
 
 it.each(Object.entries(readers))('%s cancels what is too large', async (_name, read) => {

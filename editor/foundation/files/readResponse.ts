@@ -43,6 +43,15 @@ export const readResponse = (
 export const readResponseBytes = (response: Response): Promise<ArrayBuffer> =>
   read(response, (limited) => limited.arrayBuffer(), makeTooLargeError(), mostMegabytes * megabyte);
 
+/** Null if the file can't be fetched. Rejects only when it is too large. */
+export const fetchBytes = (url: string): Promise<ArrayBuffer | null> =>
+  fetch(url)
+    .then((response) => (response.ok ? readResponseBytes(response) : null))
+    .catch((error) => {
+      if (error instanceof TooLargeError) throw error;
+      return null;
+    });
+
 /** For what a service answers. */
 export const readAnswerText = (response: Response, tooLarge: Error, mostMegabytes = 64): Promise<string> =>
   read(response, (limited) => limited.text(), tooLarge, mostMegabytes * megabyte);

@@ -1,4 +1,5 @@
 import { imageSize } from 'image-size';
+import { fetchBytes } from '../files/readResponse';
 import { t } from '../i18n';
 
 /** They take 4 GB. */
@@ -30,9 +31,7 @@ export class TextureBudget {
  * null if it is no image.
  */
 export async function countPixels(url: string): Promise<number | null> {
-  const bytes = await fetch(url)
-    .then((response) => (response.ok ? response.arrayBuffer() : null))
-    .catch(() => null);
+  const bytes = await fetchBytes(url);
   if (!bytes) return 0;
   const view = new DataView(bytes);
   if (view.byteLength > 2 && view.getUint16(0) === 0xffd8) return countJpegPixels(view);

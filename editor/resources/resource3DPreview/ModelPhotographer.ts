@@ -1,3 +1,4 @@
+import { fetchBytes } from '@foundation/files/readResponse';
 import { countPixels, TextureBudget } from '@foundation/images/TextureBudget';
 import { copyModel } from '@runtime/drawing/models/dressModel';
 import { freeModel } from '@runtime/drawing/models/freeModel';
@@ -49,6 +50,7 @@ export class ModelPhotographer {
         if (count !== null) textures.reserve(count);
         return count !== null;
       },
+      fetchBuffer: fetchBytes,
     });
     // Metal is black without surroundings to reflect.
     const model = copyModel(loaded, {});

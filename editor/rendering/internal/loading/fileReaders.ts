@@ -1,6 +1,7 @@
 import { fetchResourceFile, fetchResourceText } from '@editor/resources/fetchResourceFile';
 import { dracoDecoderPath } from '@foundation/files/dracoDecoder';
 import { shouldFetchResourceWithCredentials } from '@foundation/files/projectResourcesUrls';
+import { fetchBytes } from '@foundation/files/readResponse';
 import { t } from '@foundation/i18n';
 import { assertDrawable } from '@foundation/images/assertDrawable';
 import { countPixels, type TextureBudget } from '@foundation/images/TextureBudget';
@@ -107,7 +108,8 @@ export const makeModelReader = (textures: TextureBudget): FileReader<Model> => (
       return true;
     };
     try {
-      const model = await readModel(await fetchResourceFile(url), url, { dracoLoader, mayDecode });
+      const options = { dracoLoader, mayDecode, fetchBuffer: fetchBytes };
+      const model = await readModel(await fetchResourceFile(url), url, options);
       texturePixels.set(model, pixels);
       return model;
     } catch (error) {
