@@ -58,6 +58,20 @@ it('downloads again what has failed when the connection is back, unless it was d
   await files.images.get('kept')?.settled;
 });
 
+it('reloads atlases once that name each other', async () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const names = ['one', 'two', 'three', 'four'];
+  const metadata = JSON.stringify({ embeddedResourcesMapping: Object.fromEntries(names.entries()) });
+  project.load({
+    resources: { resources: names.map((name) => ({ kind: 'atlas', name, file: name, metadata })) },
+  });
+  const files = new ProjectFiles(project, () => {});
+  onTestFinished(() => files.clear());
+  const reload = vi.spyOn(files.images, 'reload');
+  await files.reload('one');
+  expect(reload.mock.calls.map(([name]) => name)).toEqual(names);
+});
+
 it('reads tile maps again once a file that they lacked can be downloaded', async () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const names = ['map', 'missing'];

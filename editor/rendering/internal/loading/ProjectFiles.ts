@@ -151,8 +151,11 @@ export class ProjectFiles {
     if (names.length > 0) await this.follow(names);
   }
 
-  async reload(name: string, embedded: readonly string[] = []): Promise<void> {
-    await Promise.all(this.caches.map((cache) => cache.reload(name, embedded.length > 0)));
+  /** @param reloaded what led here: atlases from outside may name each other */
+  async reload(name: string, reloaded = new Set<string>()): Promise<void> {
+    const isEmbedder = reloaded.size > 0;
+    reloaded.add(name);
+    await Promise.all(this.caches.map((cache) => cache.reload(name, isEmbedder)));
     if (!this.project.isAlive) return;
     const { kind, file } = this.project.getResourcesManager().getResource(name);
     // JSON isn't cached here, but by the extensions that make something of it.
@@ -165,10 +168,10 @@ export class ProjectFiles {
       .resources.filter(
         (resource) =>
           ['atlas', 'spine'].includes(resource.kind) &&
-          !embedded.includes(resource.name) &&
+          !reloaded.has(resource.name) &&
           Object.values(getEmbeddedResourcesMapping(resource) ?? {}).includes(name),
       );
-    await Promise.all(embedders.map((embedder) => this.reload(embedder.name, [...embedded, name])));
+    await Promise.all(embedders.map((embedder) => this.reload(embedder.name, reloaded)));
   }
 
   /** Resolves with whether there were any. */
