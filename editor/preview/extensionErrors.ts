@@ -34,14 +34,18 @@ export const isExtensionErrorFromStore = (
 
 const maxNames = 6;
 
-/** The user-facing function names in a stack trace. The innermost call always comes first. */
+/**
+ * The user-facing function names in a stack trace. The innermost call always comes first. The game chooses the text: the
+ * patterns take no longer than it is long.
+ */
 function readNames(stack: string): string[] {
-  const frames = stack.matchAll(/^\s*at (?:async )?([^\s(]+)(?: \[as ([^\]]+)\])?/gm);
+  const frames = stack.matchAll(/^ *at (?:async )?([^\s(]+)(?: \[as ([^\]\n]+)\])?/gm);
   return [...frames].flatMap(([, name = '', alias], index) => {
     const shown = alias ?? name;
-    const generated = /^vnrt\.evtsExt__(.+?)__(.+?)\.(?:.+?\.(?:prototype\.)?(.+)Context\.)?func$/.exec(
-      shown,
-    );
+    const generated =
+      /^vnrt\.evtsExt__((?:(?!__)[^.])+)__([^.]+)\.(?:[^.]+\.(?:prototype\.)?([^.]+)Context\.)?func$/.exec(
+        shown,
+      );
     if (generated) {
       const [extension, owner, method] = generated.slice(1).map((part) => part?.replaceAll('_95', '_'));
       return [`${extension}::${owner}${method ? `.${method}` : ''}`];

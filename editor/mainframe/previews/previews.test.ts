@@ -329,7 +329,8 @@ describe('The way of an error', () => {
     ['of a function that calls itself', [inExtension('F'), inExtension('F')], 'Lab::F'],
     ['with the place where it happened', ['    at async fetch (x.js:1:1)', '    at other'], 'fetch'],
     ['when nothing is known', ['Error: no'], null],
+    ['also by a very long name', [inExtension('a__.'.repeat(5000)), '    at other'], expect.any(String)],
   ])('is told %s', (_, lines, chain) => {
-    expect(getCallChainFromStack(lines.join('\n'))).toBe(chain);
+    expect(getCallChainFromStack(lines.join('\n'))).toEqual(chain);
   });
 });
