@@ -93,9 +93,11 @@ async function addMessageOnce(
       throw error;
     });
     if (hasArrived(present, request, message)) return present;
+    // A chat that is only idle here may be at work for another window.
+    const isOwnTurn = isOfUser(message) && (isRepeated || request.status === 'suspended');
     return service.addMessageToAiRequest(
       request.id,
-      isOfUser(message) ? await adaptToPresent(service, present, message) : message,
+      isOwnTurn ? await adaptToPresent(service, present, message) : message,
     );
   }
 }

@@ -52,6 +52,8 @@ const mayBeEditorPage = ({ pathname }: URL): boolean =>
 /** The code of the editor, the core library, and the game runtime: their addresses change with their content. */
 const isVersioned = (file: string): boolean => /^(assets|VNRT\/\w+)\/|\?cache-buster=/.test(file);
 
+/** In a row: then the site can't be reached. */
+const mostFailures = 10;
 /** In milliseconds: then the editor starts with what is kept. */
 const longestAnswer = 5000;
 
@@ -89,16 +91,27 @@ export function makeOfflineFiles(files: EditorFiles, folder: string) {
       const cache = await caches.open(cacheName);
       const cached = new Set((await cache.keys()).map(({ url }) => url));
       const missing = [...urls].filter((url) => !cached.has(url));
-      // Few at a time, to leave connections to the page.
-      await runInPool(missing, 3, (url) =>
-        retryIfFailed({ times: 3, backoff: { initialDelay: 500 } }, () =>
-          url.endsWith('.html') ? addPage(cache, url) : cache.add(toRequest(url)),
-        ).catch((error: Error) => {
-          // Without room or a network, the others would fail, too. Otherwise they are kept without this one.
-          if (error.name === 'QuotaExceededError' || !navigator.onLine) throw error;
+      let failuresInRow = 0;
+      const fetchFile = async (url: string): Promise<void> => {
+        try {
+          await retryIfFailed({ times: 3, backoff: { initialDelay: 500 } }, () =>
+            url.endsWith('.html') ? addPage(cache, url) : cache.add(toRequest(url)),
+          );
+          failuresInRow = 0;
+        } catch (error) {
+          failuresInRow++;
+          // Without room or the site, the others would fail, too. Otherwise they are kept without this one.
+          if (
+            (error as Error).name === 'QuotaExceededError' ||
+            !navigator.onLine ||
+            failuresInRow === mostFailures
+          )
+            throw error;
           console.warn(`[ServiceWorker] ${url} will need a network:`, error);
-        }),
-      );
+        }
+      };
+      // Few at a time, to leave connections to the page.
+      await runInPool(missing, 3, fetchFile);
     },
 
     async removeOutdated(): Promise<void> {

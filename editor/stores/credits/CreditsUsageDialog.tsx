@@ -34,9 +34,10 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
       void refreshPurchases(user, usage.product);
     } catch (error) {
       setStep('asking');
-      // The credits may be spent nevertheless: only the answer may have been lost.
-      void refreshPurchases(user, isRefused(error) ? undefined : usage.product);
       const code = extractWebApiError(error)?.code;
+      const isOwned = code === 'product-buy-with-credits/already-purchased';
+      // The credits may be spent nevertheless: only the answer may have been lost.
+      void refreshPurchases(user, isOwned || !isRefused(error) ? usage.product : undefined);
       if (code === 'auth/wrong-password') {
         await showAlert({
           title: msg('Operation not allowed'),
@@ -44,7 +45,7 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
         });
         // The password is asked for before this dialog opens.
         onClose();
-      } else if (code === 'product-buy-with-credits/already-purchased') {
+      } else if (isOwned) {
         await showAlert({
           title: msg('You already own this product'),
           message: msg(
