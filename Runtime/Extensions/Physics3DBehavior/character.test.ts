@@ -134,13 +134,14 @@ test.each([
   play(2.5, walk);
   expect([bottom, hero.getZ(), inAir]).toEqual([near(0, 1), near(198, 1), 0]);
 });
-test.each([30, 60, 144])('at %i frames per second, it turns on a lift that goes down', async (fps) => {
+test.each([30, 60, 144])('at %i frames per second, it turns and crouches on a sinking lift', async (fps) => {
   const lift = cube('Lift', [400, 400, 20], [-200, -200, 2000], body({ bodyType: 'Kinematic' }));
   const { hero, legs, get, play } = await playHero({}, [lift], { fps, z: 2020 });
   let inAir = 0;
   play(2, () => {
     get('Lift').setZ(get('Lift').getZ() - 200 / fps);
     hero.setAngle(hero.angle + 1);
+    if (hero.angle % 10 === 0) hero.setDepth(hero.getDepth() === 160 ? 100 : 160);
     inAir += Number(!legs.isOnFloor());
   });
   expect([hero.getZ(), inAir]).toEqual([near(1620, 5), 0]);

@@ -42,6 +42,8 @@ interface Running {
 
 /** Nearer than this, in meters, is touching: characters keep a small distance. */
 const touchDistance = 0.01;
+/** How far a floor can have moved on in a frame, in meters. */
+const nearFloor = 0.2;
 /** In seconds. What it can lift has given way by then. */
 const liftingTime = 0.03;
 /** In meters. More than rounding errors. */
@@ -95,6 +97,9 @@ export class CharacterMotor implements BodyDriver {
       ],
     };
     this.findContacts();
+    // One that is made again, as to crouch, stays on its floor, which may have moved on since the last step.
+    if (this.wasOnFloor && character.GetGroundState() === api.EGroundState_InAir)
+      character.StickToFloor(simulation.toVector(up, -nearFloor), ...this.getSurroundings());
   }
   detach(): void {
     const { simulation, character, update, filters } = this.running!;
@@ -111,12 +116,15 @@ export class CharacterMotor implements BodyDriver {
     this.findContacts();
   }
   private findContacts(): void {
-    const { simulation, character, filters } = this.running!;
-    character.RefreshContacts(...filters, simulation.any.shape, simulation.jolt.GetTempAllocator());
+    this.running!.character.RefreshContacts(...this.getSurroundings());
+  }
+  private getSurroundings() {
+    const { simulation, filters } = this.running!;
+    return [...filters, simulation.any.shape, simulation.jolt.GetTempAllocator()] as const;
   }
 
   beforeStep(seconds: number): void {
-    const { simulation, body, character, update, filters } = this.running!;
+    const { simulation, body, character, update } = this.running!;
     const { api } = simulation;
     const { world } = this.physics;
     const pilot = this.owner.getPilot();
@@ -141,14 +149,7 @@ export class CharacterMotor implements BodyDriver {
     update.mStickToFloorStepDown = simulation.toVector(up, -descent);
     const start = readVector(character.GetPosition());
     character.SetLinearVelocity(simulation.toVector(velocity));
-    character.ExtendedUpdate(
-      seconds,
-      simulation.toVector(world.gravity),
-      update,
-      ...filters,
-      simulation.any.shape,
-      simulation.jolt.GetTempAllocator(),
-    );
+    character.ExtendedUpdate(seconds, simulation.toVector(world.gravity), update, ...this.getSurroundings());
     const end = readVector(character.GetPosition());
     simulation.bodies.MoveKinematic(body.GetID(), simulation.toPoint(end), character.GetRotation(), seconds);
 
