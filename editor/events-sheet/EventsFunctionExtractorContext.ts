@@ -7,6 +7,8 @@ export interface EventsFunctionExtractorDialogProps {
   /** The scope that the events are taken from. */
   projectScopedContainersAccessor: ProjectScopedContainersAccessor;
   serializedEvents: Json;
+  /** Those that the events are in, without their sub-events. */
+  outerEvents: Json;
   /** Stores a copy of the function, replaces the events by a call to it, then closes the dialog. */
   onCreate(extensionName: string, eventsFunction: EventsFunction): void;
   onClose(): void;

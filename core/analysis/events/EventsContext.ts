@@ -14,6 +14,8 @@ export class EventsContext extends BoundObject {
    * once" where each instance has its own.
    */
   readonly boundInstructions = new Set<string>();
+  /** The objects that the events create instances of. */
+  readonly createdObjects = new Set<string>();
   /** The sheets that the events include. */
   readonly linkedSheets = new Set<string>();
 

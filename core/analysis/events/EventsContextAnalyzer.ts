@@ -13,6 +13,8 @@ import { familyOf, resourceKindOf } from '../../tables/valueTypes';
 import { EventsContext } from './EventsContext';
 import { visitNames } from './visitNames';
 
+const creations: readonly string[] = ['Create', 'CreateByName'];
+
 /** Finds out which objects, behaviors and variables events use. */
 export class EventsContextAnalyzer extends BoundObject {
   private readonly context = new EventsContext();
@@ -53,11 +55,14 @@ export class EventsContextAnalyzer extends BoundObject {
       event: (event) => {
         if (event instanceof LinkEvent) this.context.linkedSheets.add(event.target);
       },
-      instruction: ({ type }) => {
+      instruction: ({ type, parameters }) => {
         const metadata = findInstructionMetadata(type);
         const isOwnTrigger = isOfInstance && type === 'BuiltinCommonInstructions::Once';
         if (metadata && (isOwnTrigger || !metadata.isRelevantForLayoutEvents()))
           this.context.boundInstructions.add(metadata.getFullName());
+        if (creations.includes(type))
+          for (const { name } of objects.findObjects(parameters[1] ?? ''))
+            this.context.createdObjects.add(name);
       },
     });
   }

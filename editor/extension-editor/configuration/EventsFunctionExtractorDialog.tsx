@@ -27,7 +27,7 @@ import { SelectRow, TextRow } from './internal/fields';
 export function EventsFunctionExtractorDialog(props: EventsFunctionExtractorDialogProps) {
   const [extraction, setExtraction] = useState<Extraction | null>(null);
   const makeFunction = useStableCallback(() =>
-    makeFunctionFromEvents(props.projectScopedContainersAccessor, props.serializedEvents),
+    makeFunctionFromEvents(props.projectScopedContainersAccessor, props.serializedEvents, props.outerEvents),
   );
   useLayoutEffect(() => {
     const made = makeFunction();
@@ -46,6 +46,7 @@ function ExtractionForm({
   changedVariableNames,
   boundInstructions,
   linkedSheets,
+  createdAgain,
   ...props
 }: EventsFunctionExtractorDialogProps & Extraction) {
   const { project, eventsFunctionsExtension: origin } = props.projectScopedContainersAccessor.getScope();
@@ -146,6 +147,14 @@ function ExtractionForm({
             {t('These only work where the events are now, and not in the new function: {0}.', {
               0: misplaced.join(', '),
             })}
+          </NoticeMessage>
+        )}
+        {createdAgain.length > 0 && (
+          <NoticeMessage kind="warning">
+            {t(
+              'Where the new function creates these, what follows only concerns the new instances, not those that were picked before: {0}.',
+              { 0: createdAgain.join(', ') },
+            )}
           </NoticeMessage>
         )}
         {hasTooManyParameters(eventsFunction) && (

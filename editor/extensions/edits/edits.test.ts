@@ -573,6 +573,17 @@ it('tells what extracted events can only do where they are', () => {
   expect(linkedSheets).toEqual(['Enemies']);
 });
 
+it('tells which objects extracted events create that the events around them have picked', () => {
+  const { project, layout } = setUp();
+  layout.getObjects().insertNewObject(project, 'Sprite', 'Coin', 0);
+  const { createdAgain } = makeFunctionFromEvents(
+    new ProjectScopedContainersAccessor({ project, layout }),
+    [always(...['Hero', 'Coin'].map((name) => action('Create', name, '0', '0', '')))],
+    [when([condition('X', 'Hero', '>', '0')], [])],
+  );
+  expect(createdAgain).toEqual(['Hero']);
+});
+
 it('changes the given one of two parameters of the same name', () => {
   const { project, eventsFunctionsExtension, read } = setUp();
   const eventsFunction = eventsFunctionsExtension.getEventsFunctions().insertNewEventsFunction('Drain', 0);

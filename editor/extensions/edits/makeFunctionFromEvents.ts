@@ -13,12 +13,19 @@ export interface Extraction {
   boundInstructions: string[];
   /** The sheets that the events include, which only works in scenes. */
   linkedSheets: string[];
+  /** Objects that the events create while the events around them have picked some: the function only goes on with the new ones. */
+  createdAgain: string[];
 }
 
-/** An action that runs the events. Its parameters are the objects, behaviors, variables and resources that they use. */
+/**
+ * An action that runs the events. Its parameters are the objects, behaviors, variables and resources that they use.
+ *
+ * @param outerEvents those that the events are in, without their sub-events
+ */
 export function makeFunctionFromEvents(
   accessor: ProjectScopedContainersAccessor,
   serializedEvents: Json,
+  outerEvents: Json = [],
 ): Extraction {
   const eventsFunction = new vn.EventsFunction();
   eventsFunction.setName('MyFunction');
@@ -89,6 +96,19 @@ export function makeFunctionFromEvents(
   for (const [name, type] of context.outerResources) parameters.addNewParameter(name).setType(type);
   for (const group of keptGroups) eventsFunction.getObjectGroups().insert(group, 0);
   const [boundInstructions, linkedSheets] = [[...context.boundInstructions], [...context.linkedSheets]];
+  const outerObjects = findObjects(accessor, outerEvents);
+  const createdAgain = [...context.createdObjects].filter((name) => outerObjects.includes(name));
   analyzer.delete();
-  return { eventsFunction, changedVariableNames, boundInstructions, linkedSheets };
+  return { eventsFunction, changedVariableNames, boundInstructions, linkedSheets, createdAgain };
+}
+
+function findObjects(accessor: ProjectScopedContainersAccessor, serializedEvents: Json): string[] {
+  const events = new vn.EventsList();
+  unserializeFromJSObject(events, serializedEvents, 'unserializeFrom', accessor.getScope().project);
+  const analyzer = new vn.EventsContextAnalyzer(vn.JsPlatform.get());
+  analyzer.launch(events, accessor.get());
+  const names = [...analyzer.getEventsContext().getObjectNames().items];
+  analyzer.delete();
+  events.delete();
+  return names;
 }

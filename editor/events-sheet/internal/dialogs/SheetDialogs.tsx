@@ -127,6 +127,7 @@ function FunctionExtractor({ dialog }: DialogProps<'extraction'>) {
     <EventsFunctionExtractorDialog
       projectScopedContainersAccessor={sheet.props.projectScopedContainersAccessor}
       serializedEvents={dialog.serializedEvents}
+      outerEvents={dialog.outerEvents}
       onCreate={onCreate}
       onClose={sheet.closeDialog}
     />

@@ -23,7 +23,7 @@ export type SheetDialog =
   | { kind: 'sceneVariables' }
   | { kind: 'eventText'; event: BaseEvent }
   | { kind: 'analysis'; result: EventsAnalysisResult }
-  | { kind: 'extraction'; events: BaseEvent[]; serializedEvents: Json };
+  | { kind: 'extraction'; events: BaseEvent[]; serializedEvents: Json; outerEvents: Json };
 
 /** A part of an event's own sentence: the count of a loop, the target of a link... */
 export interface EventField {

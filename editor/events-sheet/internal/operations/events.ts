@@ -1,5 +1,6 @@
 /** Adding, deleting, moving and replacing events. Without the selection that it needs, an operation does nothing. */
 import type { BaseEvent, EventsFunction, EventsList } from '@core/library';
+import type { Json } from '@core/serialization/json';
 import { eventTypes } from '@core/tables/eventTypes';
 import { getFreeFunctionType } from '@editor/extensions/functionTypes';
 import { getPreviousExecutableEventIndex, isValidElseEvent } from '@editor/project/events/elseEvents';
@@ -190,7 +191,11 @@ export function extractEventsToFunction(sheet: Sheet): void {
   const end = getChain(sheet, first, true);
   const isEnd = selected.every((event) => end.includes(event));
   const events = isEnd ? end : getWithChains(sheet, selected);
-  sheet.openDialog({ kind: 'extraction', events, serializedEvents: events.map((event) => event.save()) });
+  const outerEvents: Json[] = [];
+  for (let outer = sheet.locate(first)?.parent; outer; outer = outer.parent)
+    outerEvents.push({ ...outer.event.save(), events: [] });
+  const serializedEvents = events.map((event) => event.save());
+  sheet.openDialog({ kind: 'extraction', events, serializedEvents, outerEvents });
 }
 
 export function replaceEventsByFunctionCall(
