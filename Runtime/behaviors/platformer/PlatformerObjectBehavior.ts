@@ -91,8 +91,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
     const risen = this.findRisenLedges();
     this.followFloor();
-    this.standOnRisen(risen);
     this.leaveWalls();
+    // After the walls: they can push the character into the slope that it stands on.
+    this.standOnRisen(risen);
     // From here on, the character moves by itself.
     const startX = owner.getX();
     const startY = owner.getY();
@@ -292,6 +293,14 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       if (!this.findColliding().some(isWall)) return;
       owner.setPosition(x, y);
     }
+    // Between a slope and a wall, only the way up leads out.
+    const rise = owner.getHeight() / 2;
+    owner.setY(y - rise);
+    if (!this.findColliding().some(isWall)) {
+      this.approach(rise, 0, (at) => owner.setY(y - at), isWall);
+      return;
+    }
+    owner.setY(y);
     // What is buried doesn't walk through the rock.
     const most = (owner.getWidth() * owner.getHeight()) / 2;
     this.heldDepth = Math.min(most, Math.max(heldDepth, this.getDepthInWalls()));
@@ -333,34 +342,58 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     // In walls that it couldn't leave, it can walk on, and so out of them, but no deeper into them.
     const isObstacle = (platform: PlatformBehavior) =>
       isWall(platform) && (this.heldDepth === 0 || this.getDepthInWalls() > this.heldDepth + precision);
-    const isStep = (platform: PlatformBehavior) =>
-      isObstacle(platform) || (canStepUp && isJumpThrough(platform) && isEntered(platform));
+    const isRising = !canStepUp && this.fallSpeed < 0;
+    const isLedge = (platform: PlatformBehavior) =>
+      !isRising && isJumpThrough(platform) && isEntered(platform);
+    const isMet = (platform: PlatformBehavior) => isObstacle(platform) || isLedge(platform);
     owner.setX(startX + distance);
-    if (!this.findColliding().some(isStep)) return;
+    const met = this.findColliding(0, isMet);
+    if (met.length === 0) return;
 
-    if (canStepUp || this.isAtSlope(startX, distance)) {
-      owner.setPosition(startX + tested, startY - height);
-      if (!this.findColliding().some(isStep)) {
-        owner.setX(startX + distance);
-        this.approach(height, 0, (at) => owner.setY(startY - at), isStep);
-        return;
-      }
-      owner.setPosition(startX + distance, startY);
+    // A jump-through platform is in the way only where a step leads onto it, not with its side or from below.
+    owner.setPosition(startX + tested, startY - height);
+    const above = this.findColliding(0, isMet);
+    owner.setPosition(startX + distance, startY);
+    const isTop = (platform: PlatformBehavior) => isLedge(platform) && !above.includes(platform);
+    const isAtSlope = (isSought: typeof isTop) => this.isAtSlope(startX, distance, isSought);
+    const canStepOnTop = canStepUp || (met.some(isTop) && isAtSlope(isTop));
+    const isInTheWay = (platform: PlatformBehavior) =>
+      isObstacle(platform) || (canStepOnTop && isTop(platform));
+    if (!met.some(isInTheWay)) return;
+
+    let rise = canStepUp || isAtSlope(isInTheWay) ? height : 0;
+    if (rise > 0 && above.some(isWall)) {
+      const isFree = (x: number, y: number) => {
+        owner.setPosition(x, y);
+        return !this.findColliding().some(isInTheWay);
+      };
+      const isRoom = () => isFree(startX + tested, startY - rise) && isFree(startX + distance, startY - rise);
+      // It is a wall, unless a low ceiling leaves room only for a part of the steepest slope.
+      if (this.heldDepth > 0 || isFree(startX, startY - height)) rise = 0;
+      while (rise > 0 && !isRoom()) rise -= floorReach;
     }
-    // The side of a jump-through platform doesn't block.
-    if (!this.findColliding().some(isObstacle)) return;
-    this.approach(0, distance, (at) => owner.setX(startX + at), isObstacle);
-    this.speed = 0;
+    if (rise > 0) {
+      owner.setX(startX + distance);
+      this.approach(rise, 0, (at) => owner.setY(startY - at), isInTheWay);
+    } else {
+      owner.setPosition(startX + distance, startY);
+      this.approach(0, distance, (at) => owner.setX(startX + at), isInTheWay);
+      this.speed = 0;
+    }
   }
 
   /** Whether what is in the way sideways is a slope that can be walked on. */
-  private isAtSlope(startX: number, distance: number): boolean {
+  private isAtSlope(
+    startX: number,
+    distance: number,
+    isInTheWay: (platform: PlatformBehavior) => boolean,
+  ): boolean {
     const { owner } = this;
     const startY = owner.getY();
-    this.approach(0, distance, (at) => owner.setX(startX + at), isWall);
+    this.approach(0, distance, (at) => owner.setX(startX + at), isInTheWay);
     const height = this.getSlopeHeight(slopeProbe);
     owner.setPosition(owner.getX() + Math.sign(distance) * slopeProbe, startY - height);
-    const isFree = !this.findColliding().some(isWall);
+    const isFree = !this.findColliding().some(isInTheWay);
     owner.setPosition(startX + distance, startY);
     return isFree;
   }

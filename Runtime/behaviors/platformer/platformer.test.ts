@@ -235,6 +235,56 @@ describe('a platformer character', () => {
     expect(steep.character.getY()).toBeCloseTo(360, 0);
   });
 
+  test.each(['Ledge', 'Ground'])('runs up a sloped %s, under a ledge, to a wall', async (name) => {
+    const { character, platformer, hold } = await play(
+      { name, x: 0, y: 0, customSize: true, width: 1000, height: 20, angle: -30 },
+      { name: 'Ledge', x: 350, y: 30 },
+      { name: 'Wall', x: 600, y: -200 },
+    );
+    // It lands while it runs.
+    for (let height = 0; height < 30; height += 3) {
+      character.setPosition(100, 50 - height);
+      hold(180, right);
+      expect([platformer.isOnFloor(), character.getY() < 0]).toEqual([true, true]);
+    }
+  });
+
+  test('stays on a sloped ledge when it gets wider beside a wall', async () => {
+    const { character, platformer, run, hold } = await play(
+      { name: 'Ledge', x: 0, y: 200, customSize: true, width: 1000, height: 20, angle: -20 },
+      { name: 'Wall', x: 50, y: 200 },
+    );
+    character.setPosition(150, 250);
+    hold(60, left);
+    character.setWidth(26);
+    character.setX(character.getX() - 3);
+    run(60);
+    expect([platformer.isOnFloor(), character.getY() < 340]).toEqual([true, true]);
+  });
+
+  test('walks down a low sloping tunnel and up again', async () => {
+    const rock = { name: 'Ground', customSize: true, width: 1000, height: 20, angle: 10 };
+    const { character, hold } = await play({ ...rock, x: 0, y: 200 }, { ...rock, x: 0, y: 131 });
+    character.setPosition(300, 124);
+    hold(60, right);
+    expect(character.getX()).toBeGreaterThan(450);
+    hold(60, left);
+    expect(character.getX()).toBeLessThan(350);
+  });
+
+  test('gets out from between a slope and a wall when it gets taller in a jump', async () => {
+    const { character, platformer, hold } = await play(
+      { name: 'Ground', x: -400, y: 300, angle: -20 },
+      { name: 'Wall', x: 50, y: 200 },
+    );
+    character.setY(200);
+    hold(60, left);
+    platformer.setCurrentFallSpeed(-1);
+    character.setHeight(48);
+    hold(30, right);
+    expect(character.getX()).toBeGreaterThan(130);
+  });
+
   test('climbs a ladder and stays on it', async () => {
     const { character, platformer, run, hold } = await play({ name: 'Ladder', x: 95, y: 200 });
     run(60);
