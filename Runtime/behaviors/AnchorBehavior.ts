@@ -25,9 +25,6 @@ function moveEdge(
 /** Rounding doesn't count: an object that is given a size keeps it, such as a text that then wraps there. */
 const isResized = (old: number, size: number): boolean => Math.abs(size - old) > 1e-6;
 
-/** No object is smaller than 0, and no text than 1. The size below that counts, for it to come back as it was. */
-const getSize = (size: number, last: number): number => (size <= 1 && last < 1 ? last : size);
-
 /** Its place in the new span. An object that can't take that size, such as a text, stays aligned in it. */
 const getOrigin = (origin: number, ownSize: number, size: number): number =>
   ownSize > 0 ? (origin / ownSize) * size : origin;
@@ -38,8 +35,9 @@ export class AnchorBehavior extends RuntimeBehavior {
 
   private settings: typeof defaults;
   private area: Area | null = null;
-  private lastWidth = 1;
-  private lastHeight = 1;
+  /** The size it was given last, and what it made of that: nothing gets smaller than 0, and texts have their own height. */
+  private given = { width: 0, height: 0 };
+  private taken = { width: -1, height: -1 };
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
@@ -67,30 +65,39 @@ export class AnchorBehavior extends RuntimeBehavior {
     const area = owner.container.getAnchorArea(owner.layer, false);
     if (!old) return;
     this.area = area;
-    if (old.left !== area.left || old.right !== area.right) {
-      const width = getSize(owner.getWidth(), this.lastWidth);
-      const { start, size } = this.moveSpan(
-        [settings.leftEdgeAnchor, settings.rightEdgeAnchor],
-        [owner.getDrawableX(), owner.getDrawableX() + width],
-        [old.left, old.right],
-        [area.left, area.right],
-      );
-      this.lastWidth = size;
-      if (isResized(width, size)) owner.setWidth(size);
-      owner.setX(start + getOrigin(owner.getOriginX(), owner.getWidth(), size));
-    }
-    if (old.top !== area.top || old.bottom !== area.bottom) {
-      const height = getSize(owner.getHeight(), this.lastHeight);
-      const { start, size } = this.moveSpan(
-        [settings.topEdgeAnchor, settings.bottomEdgeAnchor],
-        [owner.getDrawableY(), owner.getDrawableY() + height],
-        [old.top, old.bottom],
-        [area.top, area.bottom],
-      );
-      this.lastHeight = size;
-      if (isResized(height, size)) owner.setHeight(size);
-      owner.setY(start + getOrigin(owner.getOriginY(), owner.getHeight(), size));
-    }
+    if (
+      old.left === area.left &&
+      old.right === area.right &&
+      old.top === area.top &&
+      old.bottom === area.bottom
+    )
+      return;
+    const { given, taken } = this;
+    const [ownWidth, ownHeight] = [owner.getWidth(), owner.getHeight()];
+    const width = ownWidth === taken.width ? given.width : ownWidth;
+    const height = ownHeight === taken.height ? given.height : ownHeight;
+    const left = owner.getX() - getOrigin(owner.getOriginX(), ownWidth, width);
+    const top = owner.getY() - getOrigin(owner.getOriginY(), ownHeight, height);
+    const across = this.moveSpan(
+      [settings.leftEdgeAnchor, settings.rightEdgeAnchor],
+      [left, left + width],
+      [old.left, old.right],
+      [area.left, area.right],
+    );
+    const down = this.moveSpan(
+      [settings.topEdgeAnchor, settings.bottomEdgeAnchor],
+      [top, top + height],
+      [old.top, old.bottom],
+      [area.top, area.bottom],
+    );
+    if (isResized(width, across.size)) owner.setWidth(across.size);
+    if (isResized(height, down.size)) owner.setHeight(down.size);
+    this.given = { width: across.size, height: down.size };
+    this.taken = { width: owner.getWidth(), height: owner.getHeight() };
+    owner.setPosition(
+      across.start + getOrigin(owner.getOriginX(), owner.getWidth(), across.size),
+      down.start + getOrigin(owner.getOriginY(), owner.getHeight(), down.size),
+    );
   }
   /** With one edge anchored, the object keeps its size and goes with that edge. */
   private moveSpan(

@@ -246,6 +246,19 @@ test('a text that is anchored with one edge never wraps', async () => {
   expect([Math.round(text.getX()), text.isWrapping()]).toEqual([501, false]);
 });
 
+test('a text that is anchored in two ways comes back to its place', async () => {
+  const content = { topEdgeAnchor: 'WindowTop', bottomEdgeAnchor: 'Proportional' };
+  const behaviors = [{ name: 'Anchor', type: 'AnchorBehavior::AnchorBehavior', content }];
+  const look = { text: 'Hello', verticalTextAlignment: 'center' };
+  const title = { name: 'Title', type: 'TextObject::Text', content: look, behaviors };
+  const { game, scene, run } = await playScene([title], [{ name: 'Title', x: 100, y: 300 }]);
+  for (const height of [900, 300, 600]) {
+    game.setResolution(800, height);
+    run(1);
+  }
+  expect(scene.getObjects('Title')[0]!.getY()).toBeCloseTo(300);
+});
+
 test('what is anchored at both edges has its size again after the window was too small for it', async () => {
   const content = {
     leftEdgeAnchor: 'WindowLeft',
