@@ -8,6 +8,28 @@ export const isFileLost = (error: unknown): boolean =>
   error instanceof LostFileError || (error instanceof Error && isFileLost(error.cause));
 
 /**
+ * In seconds without any data. Browsers load a few files at a time, so one that waits for its turn isn't lost while others
+ * arrive.
+ */
+const longestSilence = 30;
+/** How often data has arrived, for any file. */
+let arrivals = 0;
+
+/** Calls the function when the request gets nothing any more. */
+function watchForSilence(request: XMLHttpRequest, onSilent: () => void): void {
+  let known = arrivals;
+  let seconds = 0;
+  // Counted, because clocks go on while a device sleeps.
+  const timer = setInterval(() => {
+    seconds = arrivals === known ? seconds + 1 : 0;
+    known = arrivals;
+    if (seconds >= longestSilence) onSilent();
+  }, 1000);
+  request.onprogress = () => arrivals++;
+  request.onloadend = () => clearInterval(timer);
+}
+
+/**
  * Reads a file of the game. Games also play from a folder on disk, as previews do: there `fetch` fails, but
  * XMLHttpRequest works.
  */
@@ -30,6 +52,10 @@ export async function loadFile(path: string, type: 'arraybuffer' | 'text'): Prom
       if (isThere) resolve(request.response);
       else fail(`the server answered ${request.status}`, request.status >= 500);
     };
+    watchForSilence(request, () => {
+      fail('the server is silent', true);
+      request.abort();
+    });
     request.send();
   });
 }
