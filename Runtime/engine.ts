@@ -45,7 +45,7 @@ export * from './random';
 export * from './registry';
 export { forgetReportedErrors, guard, reportError, setFailureListener } from './reportError';
 export { type FileProvider, findFileUrl, setFileProvider } from './resources/fileUrls';
-export { type Library, loadLibrary } from './resources/libraries';
+export { type Library, loadLibrary, waitForLibraries } from './resources/libraries';
 export { LostFileError, loadFile } from './resources/loadFile';
 export { runScript, type ScriptFile } from './resources/loadScript';
 export { type ResourceLoader, ResourceManager } from './resources/ResourceManager';

@@ -154,12 +154,18 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     const isWanted = () => this.waiting === waiting;
     try {
       await this.load(edition, isWanted);
+    } catch (error) {
+      reportError('What should be edited could not be shown.', error);
     } finally {
       if (isWanted()) {
         this.waiting = null;
         for (const run of waiting) run();
       }
     }
+  }
+  /** There is no scene to edit, and none on its way. */
+  hasFailed(): boolean {
+    return !this.location && !this.waiting;
   }
   /** What the editor sends while a scene is loading is about that scene. */
   whenOpen(run: () => void): void {

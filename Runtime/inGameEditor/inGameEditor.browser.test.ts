@@ -103,6 +103,8 @@ const next = <Payload>(command: string, isIt = (_: Message) => true): Promise<Pa
     },
     { timeout: patience },
   ) as Promise<Payload>;
+const nextScene = (name: string) =>
+  next('status', ({ payload }) => (payload as { sceneName: string }).sceneName === name);
 const ask = async <Payload>(command: string, payload: object = {}): Promise<Payload> => {
   const messageId = `${command} ${Math.random()}`;
   await send({ command, messageId, payload });
@@ -153,8 +155,8 @@ beforeAll(async () => {
     isInGameEdition: true,
     is3DRenderingAvailable: true,
     gameFrameLoadId: '3',
-    sceneName: 'Yard',
   });
+  await nextScene('Yard');
   await game.page.frames()[1]?.waitForFunction('window.gamePage');
   await drawFrames();
 });
@@ -394,7 +396,7 @@ test('2D objects are selected by a click on the one in front, or by a box', asyn
     );
     return selectedInstances.map(({ persistentUuid }) => persistentUuid);
   };
-  await next('status', ({ payload }) => (payload as { sceneName: string }).sceneName === 'Flat');
+  await nextScene('Flat');
   await click(250, 300);
   expect(await getSelected()).toEqual(['heart']);
   await click(600, 300);
@@ -409,7 +411,7 @@ test('2D objects are selected by a click on the one in front, or by a box', asyn
 
 test('keys without a use here go to the editor, with the ids of the scene that was switched to', async () => {
   await switchTo('scene 2', 'Empty');
-  await next('status', ({ payload }) => (payload as { sceneName: string }).sceneName === 'Empty');
+  await nextScene('Empty');
   await click(400, 300);
   await game.page.keyboard.press('Digit3');
   await game.page.keyboard.press('Control+KeyZ');
@@ -427,7 +429,7 @@ test('a first view is drawn when the visible area is known, so that it never jum
   await frame.waitForFunction('gamePage.isCovered');
   await frame.evaluate('drawnFrames = 0; gamePage.draw = () => drawnFrames++; 0');
   await switchTo('scene 1', 'Yard');
-  await next('status', ({ payload }) => (payload as { sceneName: string }).sceneName === 'Yard');
+  await nextScene('Yard');
   await drawFrames();
   expect(await frame.evaluate('drawnFrames')).toBe(0);
   const visibleScreenArea = { minX: 0.2, minY: 0, maxX: 0.8, maxY: 1 };
@@ -436,18 +438,22 @@ test('a first view is drawn when the visible area is known, so that it never jum
   await frame.evaluate('delete gamePage.draw');
 });
 
+const expectNoMore = async (unwanted: string) => {
+  await send({ command: 'getSelectionAABB' });
+  const isLastOrUnwanted = ({ command }: Message) => ['getSelectionAABB', unwanted].includes(command);
+  await expect
+    .poll(async () => {
+      inbox.push(...((await game.page.evaluate('received.splice(0)')) as Message[]));
+      return inbox.find(isLastOrUnwanted)?.command;
+    })
+    .toBe('getSelectionAABB');
+};
+
 test('an error in every frame is reported once', async () => {
   await game.page.frames()[1]!.evaluate("gamePage.game.step = () => { throw new Error('Broken'); }; 0");
   await next('game.crashed');
   await game.page.frames()[1]!.evaluate('gamePage.runFrame(16); delete gamePage.game.step');
-  await send({ command: 'getSelectionAABB' });
-  const isLastOrCrash = ({ command }: Message) => ['getSelectionAABB', 'game.crashed'].includes(command);
-  await expect
-    .poll(async () => {
-      inbox.push(...((await game.page.evaluate('received.splice(0)')) as Message[]));
-      return inbox.find(isLastOrCrash)?.command;
-    })
-    .toBe('getSelectionAABB');
+  await expectNoMore('game.crashed');
 });
 
 test('the first 3D model of a game is loaded by a script that comes with a hot reload', async () => {
@@ -530,4 +536,28 @@ test('a drag goes on when an agent changes the project meanwhile', async () => {
     (message) => (message.payload as InstanceChanges).updatedInstances.length > 0,
   );
   expect(updatedInstances).toMatchObject([{ persistentUuid: 'b', x: expect.closeTo(560, -1), y: 250 }]);
+});
+
+test('a game that waits for files answers and can show another scene, and one without a scene is silent', async () => {
+  const { page } = game;
+  await page.route('**/slow.json', () => {});
+  await page.route('**/game.js', async (route) => {
+    const response = await route.fetch();
+    const changes = `
+      vnrt.projectData.resources.resources.push({ kind: 'json', name: 'slow', file: 'slow.json' });
+      vnrt.projectData.layouts[1].usedResources = [];`;
+    await route.fulfill({ response, body: (await response.text()) + changes });
+  });
+  await page.evaluate("document.querySelector('iframe').src += '0'");
+  await next('status', ({ editorId }) => editorId === '');
+  await send({ command: 'getStatus', messageId: 'check' });
+  await next('status', ({ editorId, messageId }) => editorId === '' && messageId === 'check');
+  await switchTo('scene 2', 'Empty');
+  await nextScene('Empty');
+  await page.frames()[1]!.waitForFunction('window.gamePage');
+  await drawFrames();
+
+  await switchTo('scene 3', 'Deleted');
+  await send({ command: 'getStatus', messageId: 'check' });
+  await expectNoMore('status');
 });

@@ -1,7 +1,7 @@
 /** The script that makes a game an editor of its own scenes. Only the iframe of the scene editor has it. */
 import type { Area3D, InstanceData, LayerData, ObjectData } from '@core/tables/savedFormat';
 import { type DebuggerMessage, getDebuggerClient, registerDebuggerCommands } from '../debugger';
-import { addGameCompanion, setFailureListener } from '../engine';
+import { addGameCompanion, setFailureListener, waitForLibraries } from '../engine';
 import type { InGameEditorSettings } from '../options';
 import { ThreeGameRenderer } from '../three';
 import { makeEditedInstances } from './editedScene';
@@ -34,11 +34,16 @@ addGameCompanion((page) => {
     setFailureListener(makeFailureReporter((error) => editor?.send('inGameEditor.extensionError', error)));
     const { options } = game;
     if (options.inGameEditorSettings) editor.setTheme(options.inGameEditorSettings);
-    await editor.open({
+    // The files can take minutes. The scene editor knows by this that the game is alive, but shows no scene yet.
+    client.editorId = '';
+    client.sendStatus();
+    // Not awaited: users may go to another scene meanwhile, which has its files sooner.
+    void editor.open({
       location: readLocation(options),
       editorId: options.editorId ?? '',
       camera: options.editorCameraState3D,
     });
+    await waitForLibraries();
   };
 });
 
@@ -138,6 +143,10 @@ registerDebuggerCommands(
   ),
 );
 registerDebuggerCommands({
+  // Without an answer, the scene editor offers to reload the game.
+  getStatus: (client, { messageId }) => {
+    if (!editor?.hasFailed()) client.sendStatus(messageId);
+  },
   getSelectionAABB: (client, { messageId }) =>
     client.send({ command: 'getSelectionAABB', messageId, payload: editor?.getSelectionBox() }),
   raycast: (client, { messageId, payload }) =>
