@@ -93,8 +93,4 @@ export class TaskGroup extends AsyncTask {
   override take(): Outcomes | null {
     return this.outcomes === undefined ? {} : this.outcomes;
   }
-  /** Older saves lack the tasks of functions. */
-  onRestored(): void {
-    this.tasks ??= [];
-  }
 }

@@ -5,6 +5,7 @@ import {
   eventHashes,
   getInitialVariables,
   type InstanceContainer,
+  ManualTask,
   type RuntimeGame,
   type RuntimeObject,
   type RuntimeScene,
@@ -137,10 +138,14 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
 
   /**
    * What waits inside a function, or for a promise such as that of this save, can't be resumed. The scene's events that wait
-   * for a function go on after the load, unless it waits for a promise.
+   * for a function go on after the load, unless it waits for a promise, or for good because its events have not ended it.
    */
   function saveWaits({ _asyncTasksManager: tasks }: RuntimeScene): Encoded[] {
-    const isLost = (task: AsyncTask) => writer.encode(task) === undefined;
+    const isEndless = (task: AsyncTask) =>
+      task instanceof ManualTask &&
+      !task.update() &&
+      !tasks.tasksWithCallback.some(({ ownTask }) => ownTask === task);
+    const isLost = (task: AsyncTask) => isEndless(task) || writer.encode(task) === undefined;
     return tasks.tasksWithCallback
       .filter(({ run, task }) => !run && !tasks.leadsTo(task, isLost))
       .flatMap((wait) => writer.encode(wait) ?? []);

@@ -515,54 +515,55 @@ test.each<[string, string, JsonRecord[]]>([
   }
 });
 
-test.each(['now', 'by an earlier release'])(
-  'events that wait for functions go on in a game saved %s',
-  async (when) => {
-    const { ManualTask, PromiseTask, TaskGroup, WaitTask } = engine;
-    const seen: string[] = [];
-    const names = ['function', 'instances', 'saving', 'refused', 'loading', 'others'];
-    const play = async () => {
-      const waits: Record<string, (task: engine.AsyncTask) => void> = {};
-      const played = await playScene([], [], {
-        code(scene) {
-          for (const name of names) {
-            const wait = scene.registerContinuation(name, () => seen.push(name));
-            waits[name] = (task) => wait(task, {});
-          }
-          return () => {};
-        },
-      });
-      const callFunction = (inside: engine.AsyncTask) => {
-        const end = new ManualTask();
-        played.scene.runAfter(inside, () => end.resolve(), end);
-        return end;
-      };
-      return { ...played, waits, callFunction };
+test.each([
+  ['now', ['function', 'instances', 'loading']],
+  ['by an earlier release', ['function', 'loading']],
+])('events that wait for functions go on in a game saved %s', async (when, resumed) => {
+  const { ManualTask, PromiseTask, TaskGroup, WaitTask } = engine;
+  const seen: string[] = [];
+  const names = ['function', 'instances', 'saving', 'refused', 'endless', 'loading', 'others'];
+  const play = async () => {
+    const waits: Record<string, (task: engine.AsyncTask) => void> = {};
+    const played = await playScene([], [], {
+      code(scene) {
+        for (const name of names) {
+          const wait = scene.registerContinuation(name, () => seen.push(name));
+          waits[name] = (task) => wait(task, {});
+        }
+        return () => {};
+      },
+    });
+    const callFunction = (inside: engine.AsyncTask) => {
+      const end = new ManualTask();
+      played.scene.runAfter(inside, () => end.resolve(), end);
+      return end;
     };
-    const never = () => new PromiseTask(new Promise(() => {}));
-    const old = await play();
-    const instances = new TaskGroup();
-    instances.add(old.callFunction(new WaitTask(9)));
-    const refused = new ManualTask();
-    refused.resolve(null);
-    old.waits['function']!(old.callFunction(new WaitTask(9)));
-    old.waits['instances']!(instances);
-    old.waits['saving']!(old.callFunction(old.callFunction(never())));
-    old.waits['refused']!(refused);
-    const save = JSON.stringify(createSave(old.game, ['default']), (key, value) =>
-      when !== 'now' && key === 'tasks' ? undefined : value,
-    );
+    return { ...played, waits, callFunction };
+  };
+  const never = () => new PromiseTask(new Promise(() => {}));
+  const old = await play();
+  const instances = new TaskGroup();
+  instances.add(old.callFunction(new WaitTask(9)));
+  const refused = new ManualTask();
+  refused.resolve(null);
+  old.waits['function']!(old.callFunction(new WaitTask(9)));
+  old.waits['instances']!(instances);
+  old.waits['saving']!(old.callFunction(old.callFunction(never())));
+  old.waits['refused']!(refused);
+  old.waits['endless']!(new ManualTask());
+  const save = JSON.stringify(createSave(old.game, ['default']), (key, value) =>
+    when !== 'now' && key === 'tasks' ? undefined : value,
+  );
 
-    const now = await play();
-    const load = new ManualTask();
-    now.waits['loading']!(now.callFunction(load));
-    now.waits['others']!(now.callFunction(new WaitTask(0)));
-    await restoreSave(now.game, JSON.parse(save), ['default'], false, load);
-    load.resolve();
-    now.run(3);
-    expect(seen.sort()).toEqual(['function', 'instances', 'loading']);
-  },
-);
+  const now = await play();
+  const load = new ManualTask();
+  now.waits['loading']!(now.callFunction(load));
+  now.waits['others']!(now.callFunction(new WaitTask(0)));
+  await restoreSave(now.game, JSON.parse(save), ['default'], false, load);
+  load.resolve();
+  now.run(3);
+  expect(seen.sort()).toEqual(resumed);
+});
 
 test('a child of a variable can be left out of saves, or be in those of another profile', async () => {
   const { game, scene } = await playScene([], [], {

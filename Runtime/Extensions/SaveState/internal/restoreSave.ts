@@ -11,6 +11,7 @@ import {
   type RuntimeScene,
   type Saved,
   savedSceneStates,
+  TaskGroup,
   type Variable,
   type VariablesContainer,
   type Waits,
@@ -48,6 +49,9 @@ const listProfiles = ({ data, variables, scenes }: SaveState): string[][] =>
     ...scenes.flatMap((scene) => [scene.data, ...scene.objects]),
     ...[variables, ...scenes.map((scene) => scene.variables)].flatMap((each) => Object.values(each).flat()),
   ].flatMap((saved) => (saved?.profiles ? [saved.profiles] : []));
+
+/** Older saves lack the functions that instances ran: a group that waited for them has lost its tasks. */
+const canResume = ({ task }: Waits[number]): boolean => !(task instanceof TaskGroup) || 'tasks' in task;
 
 /** With the children of custom objects. */
 const listInstances = (container: InstanceContainer): RuntimeObject[] =>
@@ -163,7 +167,7 @@ class Restoration {
       const kept = tasks.tasksWithCallback.filter(({ task }) =>
         tasks.leadsTo(task, (each) => each === this.task),
       );
-      const saved = reader.decode(data.waits) as Waits;
+      const saved = (reader.decode(data.waits) as Waits).filter(canResume);
       tasks.tasksWithCallback = [...kept, ...followEvents(scene, saved, data.eventHashes)];
       for (const { current, state } of states) reader.read(current, state);
     });
