@@ -74,14 +74,14 @@ async function adaptToPresent(
   };
 }
 
-/** Sending a message again that has arrived would do, and bill, its work twice. `isRepeated` after a failed try. */
+/** Sending a message again that has arrived would do, and bill, its work twice. `lastError` is that of the try before. */
 async function addMessageOnce(
   service: ChatService,
   request: AiRequest,
   message: AddedAiMessage,
-  isRepeated: boolean,
+  lastError: unknown,
 ): Promise<AiRequest> {
-  if (isRepeated) {
+  if (lastError) {
     const present = await service.getAiRequest(request.id);
     if (hasArrived(present, request, message)) return present;
   }
@@ -94,10 +94,10 @@ async function addMessageOnce(
     });
     if (hasArrived(present, request, message)) return present;
     // A chat that is only idle here may be at work for another window.
-    const isOwnTurn = isOfUser(message) && (isRepeated || request.status === 'suspended');
+    const isOwnTurn = request.status === 'suspended' || (!!lastError && !isRefused(lastError));
     return service.addMessageToAiRequest(
       request.id,
-      isOwnTurn ? await adaptToPresent(service, present, message) : message,
+      isOfUser(message) && isOwnTurn ? await adaptToPresent(service, present, message) : message,
     );
   }
 }
@@ -116,10 +116,12 @@ async function returnResults(
     const { isSending, isStopped } = getSendingState(state, request.id);
     return isSending && !isStopped;
   };
+  let lastError: unknown = null;
   for (let wait = shortestWait; ; wait *= 2)
     try {
-      return await addMessageOnce(service, request, message, wait > shortestWait);
+      return await addMessageOnce(service, request, message, lastError);
     } catch (error) {
+      lastError = error;
       if (isRefused(error) || wait > longestWait) throw error;
       await Promise.race([delay(wait), store.waitFor((state) => !isWanted(state))]);
       if (!isWanted(store.getState())) throw error;
@@ -187,7 +189,7 @@ export async function sendChatMessage(
       payWithCredits: isPaid,
     };
     const sending = hasUserContent
-      ? addMessageOnce(service, request, message, lastSendError !== null)
+      ? addMessageOnce(service, request, message, lastSendError)
       : returnResults(chats, service, request, message);
     const answer = await (project ? host.whileUsingProject(project, sending) : sending);
     markAsGiven();
