@@ -14,6 +14,7 @@ import {
   wrap,
 } from '@runtime/engine';
 import type { ObjectLists } from '@runtime/tools/lists';
+import { Vector3 } from 'three';
 import { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import { is3D } from '../internal/objectKinds';
 import { countChange, type HasPieces } from '../internal/pieces';
@@ -327,10 +328,20 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
     this.newBlocks = null;
     if (!newBlocks || !findPhysics(this)?.activated()) return;
     for (const body of this.findBodies((physics) => physics.isDynamic() || physics.driver !== null)) {
-      const { min, max } = this.getBoxOf(body);
-      const block = axes.map((axis) => Math.floor((min[axis] + max[axis]) / 2)) as Triple;
-      if (axes.every((axis) => newBlocks.min[axis] <= block[axis] && block[axis] <= newBlocks.max[axis]))
-        if (this.grid.isSolid(...block)) body.setZ(body.getZ() + this.terrain.getBuriedDepth(body));
+      // Bodies topple.
+      const bounds = body.getLocalBox().applyMatrix4(body.getRotation());
+      bounds.translate(
+        new Vector3(body.getCenterXInScene(), body.getCenterYInScene(), body.getCenterZInScene()),
+      );
+      const [min, max] = [bounds.min, bounds.max].map(({ x, y, z }) => this.toBlocks(x, y, z)) as [
+        Triple,
+        Triple,
+      ];
+      if (axes.some((axis) => max[axis] < newBlocks.min[axis] || newBlocks.max[axis] + 1 < min[axis]))
+        continue;
+      const depth = this.terrain.getBuriedDepth(body, bounds.min.z);
+      // What rests on a block sinks in a little.
+      if (depth > 1) body.setZ(body.getZ() + depth);
     }
   }
   /** With the 3D physics behavior, the world is solid around the bodies that move. */

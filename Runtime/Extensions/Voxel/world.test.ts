@@ -183,7 +183,10 @@ test('a sleeping body falls into a hole that is dug under it', async () => {
 test('a body stays in the world when blocks are built into it, or loaded', async () => {
   const { world, box, run } = await play({}, { hasPhysics: true });
   run(60);
-  world.fillBlocks(0, 0, 0, 0, 0, 1, 'stone');
+  world.setBlock(0, 0, 0, 'stone');
+  run(120);
+  expect(box.getZ()).toEqual(near(100, 2));
+  world.setBlock(0, 0, 1, 'stone');
   run(120);
   expect(box.getZ()).toEqual(near(200, 2));
   world.fillBlocks(0, 0, 2, 0, 0, 4, 'stone');
@@ -194,6 +197,14 @@ test('a body stays in the world when blocks are built into it, or loaded', async
   world.loadFromText(text, true);
   run(120);
   expect(box.getZ()).toEqual(near(500, 2));
+  // Lying, its center is 30 above the ground, and that of the unturned box 90 above its lowest point.
+  world.clearEdits();
+  box.setRotationX(90);
+  box.setZ(-60);
+  run(120);
+  world.setBlock(1, 0, -1, 'stone');
+  run(1);
+  expect(box.getZ()).toEqual(near(-60, 2));
 });
 
 test('edits, the seed and the time come back from texts and from saved games', async () => {

@@ -44,9 +44,8 @@ export class BlockTerrain implements Terrain {
     return toPoint(moved.map((blocks) => blocks * size));
   }
 
-  getBuriedDepth(object: RuntimeObject3D): number {
+  getBuriedDepth(object: RuntimeObject3D, feet = object.getDrawableZ()): number {
     const { world } = this;
-    const feet = object.getDrawableZ();
     const [x, y] = [world.toBlockX(object.getCenterXInScene()), world.toBlockY(object.getCenterYInScene())];
     let z = Math.max(world.grid.getFloor(), world.toBlockZ(feet + 0.01));
     while (world.grid.isSolid(x, y, z)) z++;
