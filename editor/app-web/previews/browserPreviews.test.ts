@@ -61,7 +61,9 @@ it.each([
   const { requests, answers } = await fetchForGame(url);
   expect(answers).toContainEqual({ kind: 'file', requestId: 1, content: access && expect.any(Blob) });
   const isFetched = access && access !== 'stored';
-  expect(requests).toEqual(isFetched ? [[new URL(url).href, { credentials: access }]] : []);
+  expect(requests).toEqual(
+    isFetched ? [[new URL(url).href, expect.objectContaining({ credentials: access })]] : [],
+  );
 });
 
 it.each([
@@ -76,7 +78,7 @@ it.each([
   for (const id of ['own', 'other']) setCloudProjectResourceToken(id, `token-of-${id}`);
   const url = `https://cloud.example/files/project-resources/${path}`;
   const { requests } = await fetchForGame(url, getCloudResourceAccess('own'));
-  expect(requests).toEqual([[new URL(url + query).href, { credentials: 'omit' }]]);
+  expect(requests).toEqual([[new URL(url + query).href, expect.objectContaining({ credentials: 'omit' })]]);
 });
 
 it.each([

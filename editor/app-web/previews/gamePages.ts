@@ -7,6 +7,7 @@ import type { PreviewFolderName } from '@editor/preview/runPreviewExport';
 import { readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
 import { getOpenUrl } from '@foundation/files/boughtFiles';
 import { isFileOfEditor } from '@foundation/files/editorSite';
+import { fetchFile } from '@foundation/files/fetchFile';
 import { addResourceTokenToUrl } from '@foundation/files/projectResourcesUrls';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { makeUuid } from '@foundation/services/userUuid';
@@ -74,21 +75,21 @@ type Content = Blob | 'lost' | null;
 async function readFile({ files }: KeptGame, path: string): Promise<Content> {
   const file = files.get(path);
   if (!file) return null;
-  const content = 'text' in file ? new Blob([file.text]) : await fetchFile(path, file.url);
+  const content = 'text' in file ? new Blob([file.text]) : await fetchContent(path, file.url);
   // Stack traces and developer tools then show the path instead of a "blob:" URL.
   return content instanceof Blob && path.endsWith('.js')
     ? new Blob([content, `\n//# sourceURL=${encodeURI(path)}`])
     : content;
 }
 
-async function fetchFile(path: string, address: string): Promise<Content> {
+async function fetchContent(path: string, address: string): Promise<Content> {
   let isRemote = false;
   try {
     const url = new URL(address, window.location.href).href;
     const stored = readStoredPreviewFile(url);
     if (stored) return await stored;
     isRemote = url.startsWith('http');
-    const response = await fetch(url, { credentials: isFileOfEditor(url) ? 'same-origin' : 'omit' });
+    const response = await fetchFile(url, { credentials: isFileOfEditor(url) ? 'same-origin' : 'omit' });
     if (response.ok) return await response.blob();
     console.warn(`The preview lacks ${path}: ${address} answered ${response.status}.`);
     return response.status >= 500 ? 'lost' : null;
