@@ -335,6 +335,23 @@ test.each([
   expect(counts).toEqual({ started: 1, stopped: 1 });
 });
 
+test('a body that events keep at its speed bounces off as if they left it alone', async () => {
+  const bounce = async (events: (body: Body) => void) => {
+    const { body, play } = await start({ ...floating, restitution: 1 });
+    const touching: boolean[] = [];
+    body.setLinearVelocityY(400);
+    play(2, () => {
+      touching.push(body.touches.find('touching').length > 0);
+      events(body);
+    });
+    return { frames: touching.filter(Boolean).length, speed: Math.round(body.getLinearVelocityY()) };
+  };
+  const alone = await bounce(() => {});
+  expect(alone.speed).toBe(-400);
+  const keepSpeed = (body: Body) => body.setLinearVelocityY(400 * Math.sign(body.getLinearVelocityY()));
+  expect(await bounce(keepSpeed)).toEqual(alone);
+});
+
 test.each<[string, (body: Body, other: Body) => void, (body: Body, other: Body) => unknown, unknown]>([
   [
     'distance',

@@ -142,8 +142,9 @@ export class Physics2RuntimeBehavior extends JointedBehavior {
   }
   private setLinearVelocity(x: number, y: number): void {
     const { simulation, scale } = this.world;
-    this.getBodyFor(x, y)?.SetLinearVelocity(simulation!.toVector(x / scale, y / scale));
-    this.world.steered.add(this);
+    const velocity = { x: x / scale, y: y / scale };
+    this.getBodyFor(x, y)?.SetLinearVelocity(simulation!.toVector(velocity.x, velocity.y));
+    this.world.steered.set(this, velocity);
   }
   getLinearVelocityX(): number {
     return (this.getBody()?.GetLinearVelocity().x ?? 0) * this.world.scale;

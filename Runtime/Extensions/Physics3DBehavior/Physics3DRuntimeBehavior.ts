@@ -166,7 +166,7 @@ export class Physics3DRuntimeBehavior extends SimulatedBehavior {
 
   private steer(velocity: Partial<Vector3Like>): void {
     this.setMotion({ linear: { ...this.getMotion().linear, ...velocity } });
-    this.world.contacts.steer(this);
+    this.world.contacts.steer(this, this.getMotion().linear);
   }
   getLinearVelocityX(): number {
     return this.getMotion().linear.x * this.world.scale;

@@ -273,6 +273,23 @@ test.each([
   expect(physics.getTouched('touching').map(({ name }) => name)).toEqual(['Ground']);
 });
 
+test('a body that events keep at its speed bounces off as if they left it alone', async () => {
+  const bounce = async (events: (body: Body) => void) => {
+    const { physics, play } = await playCrate({ ...floating, restitution: 1 }, { z: 300 });
+    const touching: boolean[] = [];
+    physics.setLinearVelocityZ(-400);
+    play(2, () => {
+      touching.push(physics.getTouched('touching').length > 0);
+      events(physics);
+    });
+    return { frames: touching.filter(Boolean).length, speed: Math.round(physics.getLinearVelocityZ()) };
+  };
+  const alone = await bounce(() => {});
+  expect(alone.speed).toBe(400);
+  const keepSpeed = (body: Body) => body.setLinearVelocityZ(400 * Math.sign(body.getLinearVelocityZ()));
+  expect(await bounce(keepSpeed)).toEqual(alone);
+});
+
 test('a kinematic platform that events move carries its load', async () => {
   const platform = cube(
     'Platform',

@@ -5,6 +5,7 @@ import { body, cube, describeCubes } from '../../testing/playCubes';
 import { playScene } from '../../testing/playScene';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import { FieldReader, FieldWriter } from '../internal/savedFields';
+import type { Physics3DRuntimeBehavior } from '../Physics3DBehavior/Physics3DRuntimeBehavior';
 import { blockIds, type Triple } from './internal/blocks';
 import { buildChunk } from './internal/ChunkBuilder';
 import { makeTerrain } from './internal/makeTerrain';
@@ -20,10 +21,11 @@ afterEach(() => {
 /** Flat, with blocks of 100 pixels, unless `content` says otherwise. A box stands on the block at the origin. */
 async function play(
   content: Partial<WorldContent> = {},
-  { at = [0, 0, 0] as Triple, hasPhysics = false } = {},
+  { at = [0, 0, 0] as Triple, hasPhysics = false, box: boxBody = {} } = {},
 ) {
   const behaviors = hasPhysics ? [body()] : [];
-  const { objects, instances } = describeCubes([cube('Box', [60, 60, 180], [20, 20, 0], ...behaviors)]);
+  const boxBehaviors = hasPhysics ? [body(boxBody)] : [];
+  const { objects, instances } = describeCubes([cube('Box', [60, 60, 180], [20, 20, 0], ...boxBehaviors)]);
   const flat = { terrainStyle: 'flat', treeDensity: 0, plants: false, caves: false, blockSize: 100 };
   const played = await playScene(
     [{ name: 'World', type: 'Voxel::VoxelWorld', content: { ...flat, ...content }, behaviors }, ...objects],
@@ -205,6 +207,23 @@ test('a body stays in the world when blocks are built into it, or loaded', async
   world.setBlock(1, 0, -1, 'stone');
   run(1);
   expect(box.getZ()).toEqual(near(-60, 2));
+});
+
+test('a ball that rolls on the ground, and that events keep on its line, bounces off a wall', async () => {
+  const ball = { shape: 'Sphere', shapeDimensionA: 30, shapeOffsetZ: -60, friction: 0, restitution: 0.9 };
+  const { world, box, run } = await play(
+    {},
+    { hasPhysics: true, box: { ...ball, fixedRotation: true, linearDamping: 0 } },
+  );
+  world.fillBlocks(4, -3, 0, 4, 3, 2, 'stone');
+  run(60);
+  const physics = box.getBehavior('Physics3D') as Physics3DRuntimeBehavior;
+  physics.setLinearVelocityX(400);
+  for (let frame = 0; frame < 90; frame++) {
+    physics.setLinearVelocityY(0);
+    run(1);
+  }
+  expect(physics.getLinearVelocityX()).toBeLessThan(-200);
 });
 
 test('edits, the seed and the time come back from texts and from saved games', async () => {

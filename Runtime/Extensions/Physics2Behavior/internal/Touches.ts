@@ -1,39 +1,48 @@
 export type TouchPhase = 'touching' | 'started' | 'stopped';
+export interface Direction {
+  readonly x: number;
+  readonly y: number;
+}
 
 /** What one body touches. Events see the changes of a frame for the whole of that frame. */
 export class Touches<Other> {
-  private readonly current = new Set<Other>();
+  private readonly current = new Map<Other, Direction>();
   /** Since the last `publish`. */
   private began: Other[] = [];
-  /** With whether that was before the last step. */
-  private readonly ended = new Map<Other, boolean>();
+  /** With the direction of those that may be found again in the next step. */
+  private readonly ended = new Map<Other, Direction | null>();
   private started: readonly Other[] = [];
   private stopped: readonly Other[] = [];
 
-  begin(other: Other): void {
-    this.current.add(other);
+  /** `direction` points to the other one. */
+  begin(other: Other, direction: Direction): void {
+    this.current.set(other, direction);
     // A shape that is made anew loses and finds its contacts at once.
     if (!this.ended.delete(other)) this.began.push(other);
   }
   end(other: Other): void {
-    if (this.current.delete(other)) this.ended.set(other, false);
+    const direction = this.current.get(other);
+    if (!direction) return;
+    this.current.delete(other);
+    this.ended.set(other, direction);
   }
   /** A loaded game finds its contacts in the next step: what touched when it was saved doesn't start again. */
   restore(other: Other): void {
-    this.ended.set(other, false);
+    this.ended.set(other, null);
   }
   /**
-   * Without a step, what has ended may still be found again. So may what is pressed against this one, in the next step.
+   * Without a step, what has ended may still be found again. So may what is pushed against this one, in the next step.
    * Returns whether the next call has anything to do.
    */
-  publish(hasStepped: boolean, isPressed: (other: Other) => boolean): boolean {
+  publish(hasStepped: boolean, isPushed: (other: Other, direction: Direction) => boolean): boolean {
     const stopped: Other[] = [];
     if (hasStepped)
-      for (const [other, isOld] of this.ended)
-        if (isOld || !isPressed(other)) {
+      for (const [other, direction] of this.ended)
+        if (direction && isPushed(other, direction)) this.ended.set(other, null);
+        else {
           stopped.push(other);
           this.ended.delete(other);
-        } else this.ended.set(other, true);
+        }
     [this.started, this.stopped, this.began] = [this.began, stopped, []];
     return this.started.length + this.stopped.length + this.ended.size > 0;
   }
@@ -43,6 +52,8 @@ export class Touches<Other> {
    * given it a new shape, which finds its contacts in the next step.
    */
   find(phase: TouchPhase): readonly Other[] {
-    return phase === 'touching' ? [...this.current, ...this.ended.keys(), ...this.started] : this[phase];
+    return phase === 'touching'
+      ? [...this.current.keys(), ...this.ended.keys(), ...this.started]
+      : this[phase];
   }
 }

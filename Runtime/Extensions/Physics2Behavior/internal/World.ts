@@ -6,6 +6,7 @@ import { box2dLibrary } from '../box2d';
 import { worldProperties } from './bodyProperties';
 import { Joints } from './Joints';
 import type { SimulatedBehavior } from './SimulatedBehavior';
+import type { Direction } from './Touches';
 
 export type Box2DModule = NonNullable<typeof box2dLibrary.api>;
 
@@ -13,6 +14,9 @@ export type Box2DModule = NonNullable<typeof box2dLibrary.api>;
 const longestStep = 1 / 50;
 /** A longer frame slows the simulation down, or catching up would make the next one longer still. */
 const longestFrame = 0.2;
+/** In meters per second. */
+const slowestPush = 0.1;
+const still: Direction = { x: 0, y: 0 };
 
 /** What a scene has on the library's heap, which has no garbage collector. In meters. */
 export class Simulation {
@@ -25,7 +29,8 @@ export class Simulation {
 
   constructor(
     readonly api: Box2DModule,
-    onContact: (first: Box2D.b2Body, second: Box2D.b2Body, isTouching: boolean) => void,
+    /** The normal points from the first to the second. It is null when they part. */
+    onContact: (first: Box2D.b2Body, second: Box2D.b2Body, normal: Direction | null) => void,
   ) {
     this.vector = [new api.b2Vec2(), new api.b2Vec2()];
     this.world = new api.b2World(this.toVector(0, 0));
@@ -34,7 +39,8 @@ export class Simulation {
     this.ground = this.use(new api.b2BodyDef(), (definition) => this.world.CreateBody(definition));
     const report = (isTouching: boolean) => (pointer: Box2D.b2Contact | number) => {
       const contact = api.wrapPointer(pointer as number, api.b2Contact);
-      onContact(contact.GetFixtureA().GetBody(), contact.GetFixtureB().GetBody(), isTouching);
+      const normal = isTouching ? this.readNormal(contact) : null;
+      onContact(contact.GetFixtureA().GetBody(), contact.GetFixtureB().GetBody(), normal);
     };
     this.listener = Object.assign(new api.JSContactListener(), {
       BeginContact: report(true),
@@ -54,6 +60,13 @@ export class Simulation {
     });
   }
 
+  private readNormal(contact: Box2D.b2Contact): Direction {
+    return this.use(new this.api.b2WorldManifold(), (manifold) => {
+      contact.GetWorldManifold(manifold);
+      const { x, y } = manifold.normal;
+      return { x, y };
+    });
+  }
   /** Frees an object of the library after its use. */
   use<Made extends Box2D.WrapperObject, Result>(made: Made, run: (made: Made) => Result): Result {
     try {
@@ -102,8 +115,8 @@ export class World {
   readonly members = new Map<Box2D.b2Body, SimulatedBehavior>();
   /** The behaviors whose contacts changed in this frame or the last. */
   private readonly touched = new Set<SimulatedBehavior>();
-  /** Those that events gave a velocity since the last step. Against a wall, they leave it for one step at a time. */
-  readonly steered = new Set<SimulatedBehavior>();
+  /** The velocities that events gave to bodies since the last step. */
+  readonly steered = new Map<SimulatedBehavior, Direction>();
   private data: SceneData;
 
   constructor(private readonly scene: RuntimeScene) {
@@ -116,11 +129,15 @@ export class World {
       box2dLibrary.api && new Simulation(box2dLibrary.api, (...contact) => this.onContact(...contact));
   }
 
-  private onContact(firstBody: Box2D.b2Body, secondBody: Box2D.b2Body, isTouching: boolean): void {
+  private onContact(firstBody: Box2D.b2Body, secondBody: Box2D.b2Body, normal: Direction | null): void {
     const [first, second] = [this.members.get(firstBody)!, this.members.get(secondBody)!];
-    const change = isTouching ? 'begin' : 'end';
-    first.touches[change](second);
-    second.touches[change](first);
+    if (normal) {
+      first.touches.begin(second, normal);
+      second.touches.begin(first, { x: -normal.x, y: -normal.y });
+    } else {
+      first.touches.end(second);
+      second.touches.end(first);
+    }
     this.touched.add(first).add(second);
   }
 
@@ -158,8 +175,12 @@ export class World {
     simulation.world.ClearForces();
     const { touched, steered } = this;
     for (const member of touched) {
-      const isPressed = (other: SimulatedBehavior) => steered.has(member) || steered.has(other);
-      if (!member.touches.publish(seconds > 0, isPressed)) touched.delete(member);
+      // Bodies that events steer into a wall in each frame leave it for one step at a time.
+      const isPushed = (other: SimulatedBehavior, { x, y }: Direction) => {
+        const [from, to] = [steered.get(member) ?? still, steered.get(other) ?? still];
+        return (from.x - to.x) * x + (from.y - to.y) * y > slowestPush;
+      };
+      if (!member.touches.publish(seconds > 0, isPushed)) touched.delete(member);
     }
     if (seconds > 0) steered.clear();
   }

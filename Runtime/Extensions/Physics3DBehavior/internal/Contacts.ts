@@ -1,4 +1,5 @@
 import { registerSavedClasses } from '@runtime/engine';
+import type { Vector3, Vector3Like } from 'three';
 
 export type ContactPhase = 'touching' | 'started' | 'stopped';
 
@@ -7,14 +8,29 @@ export interface Touchable {
   readonly isAwake: boolean;
 }
 
-interface Contact {
+interface Pair<Body> {
+  readonly first: Body;
+  readonly second: Body;
+  /** From the first to the second. */
+  readonly normal: Vector3;
+}
+/** Events steer one into the other. */
+interface Push<Body> extends Pair<Body> {
+  readonly firstFrame: number;
+  readonly lastFrame: number;
+}
+interface Contact<Body> {
   readonly firstFrame: number;
   lastFrame: number;
   hasStopped: boolean;
+  push: Push<Body> | null;
 }
 
-/** One that has just arrived may bounce off. */
+/** What has just arrived may bounce off. */
 const bouncingFrames = 3;
+/** In meters per second. */
+const slowestPush = 0.1;
+const still: Vector3Like = { x: 0, y: 0, z: 0 };
 
 /**
  * What touches what. The simulation reports the contacts of moving bodies in each step, and none of sleeping ones: a
@@ -23,39 +39,48 @@ const bouncingFrames = 3;
 export class Contacts<Body extends Touchable> {
   static readonly notSaved = ['byBody', 'frame', 'steered'];
 
-  private readonly byBody = new Map<Body, Map<Body, Contact>>();
+  private readonly byBody = new Map<Body, Map<Body, Contact<Body>>>();
   private frame = 0;
-  /** Those that events gave a velocity since the last frame. */
-  private readonly steered = new Set<Body>();
+  /** The velocities that events gave to bodies since the last frame, in meters per second. */
+  private readonly steered = new Map<Body, Vector3Like>();
 
-  /** What is steered into a wall in each frame stays in contact, even where it leaves it for one frame at a time. */
-  steer(body: Body): void {
-    this.steered.add(body);
+  steer(body: Body, velocity: Vector3Like): void {
+    this.steered.set(body, velocity);
   }
-  private isSteered(first: Body, second: Body): boolean {
-    return this.steered.size > 0 && (this.steered.has(first) || this.steered.has(second));
+  private isPushed({ first, second, normal }: Pair<Body>): boolean {
+    const getSpeed = (body: Body) => normal.dot(this.steered.get(body) ?? still);
+    return getSpeed(first) - getSpeed(second) > slowestPush;
   }
 
   beginFrame(): void {
     this.frame++;
   }
-  /** Returns whether one is pressed against the other. */
-  report(first: Body, second: Body): boolean {
-    const known = this.byBody.get(first)?.get(second);
-    if (known && !known.hasStopped) known.lastFrame = this.frame;
+  /** `getNormal` points from the first to the second. Returns whether events keep pushing one against the other. */
+  report(first: Body, second: Body, getNormal?: () => Vector3): boolean {
+    const { frame } = this;
+    let contact = this.byBody.get(first)?.get(second);
+    if (contact && !contact.hasStopped) contact.lastFrame = frame;
     else {
-      const contact = { firstFrame: this.frame, lastFrame: this.frame, hasStopped: false };
+      contact = { firstFrame: frame, lastFrame: frame, hasStopped: false, push: null };
       this.getOwn(first).set(second, contact);
       this.getOwn(second).set(first, contact);
     }
-    return !!known && this.frame - known.firstFrame > bouncingFrames && this.isSteered(first, second);
+    if (!getNormal || !(this.steered.has(first) || this.steered.has(second))) return false;
+    const pair = { first, second, normal: getNormal() };
+    if (!this.isPushed(pair)) return false;
+    const { push } = contact;
+    const firstFrame = push && frame - push.lastFrame <= 2 ? push.firstFrame : frame;
+    contact.push = { ...pair, firstFrame, lastFrame: frame };
+    return frame - firstFrame > bouncingFrames;
   }
   endFrame(): void {
     for (const [body, contacts] of this.byBody)
       for (const [other, contact] of contacts) {
         if (contact.lastFrame === this.frame) continue;
         if (contact.hasStopped) contacts.delete(other);
-        else if (contact.lastFrame === this.frame - 1 && this.isSteered(body, other)) continue;
+        // What is pushed against a wall in each frame may leave it for one frame at a time.
+        else if (contact.lastFrame === this.frame - 1 && contact.push && this.isPushed(contact.push))
+          continue;
         else if (body.isAwake || other.isAwake) {
           contact.hasStopped = true;
           contact.lastFrame = this.frame;
@@ -88,7 +113,7 @@ export class Contacts<Body extends Touchable> {
     for (const [first, second] of pairs) if (first && second) this.report(first, second);
   }
 
-  private getOwn(body: Body): Map<Body, Contact> {
+  private getOwn(body: Body): Map<Body, Contact<Body>> {
     if (!this.byBody.has(body)) this.byBody.set(body, new Map());
     return this.byBody.get(body)!;
   }

@@ -1,5 +1,6 @@
 import type Jolt from 'jolt-physics';
-import type { QuaternionLike, Vector3Like } from 'three';
+import type { QuaternionLike, Vector3, Vector3Like } from 'three';
+import { readVector } from './joltVectors';
 
 export type JoltModule = typeof Jolt;
 
@@ -21,8 +22,11 @@ export class Simulation {
     layer: Jolt.ObjectLayerFilter;
     shape: Jolt.ShapeFilter;
   };
-  /** Called with the pointers of two bodies, in each step in which they touch. Returns whether they can't bounce off. */
-  onContact: (first: number, second: number) => boolean = () => false;
+  /**
+   * Called with the pointers of two bodies, in each step in which they touch. The normal points from the first to the
+   * second. Returns whether they can't bounce off.
+   */
+  onContact: (first: number, second: number, getNormal: () => Vector3) => boolean = () => false;
 
   private readonly vectors: Jolt.Vec3[];
   private readonly point: Jolt.RVec3;
@@ -57,8 +61,9 @@ export class Simulation {
 
     const listener = new api.ContactListenerJS();
     listener.OnContactValidate = () => api.ValidateResult_AcceptAllContactsForThisBodyPair;
-    listener.OnContactAdded = listener.OnContactPersisted = (first, second, _, settings) => {
-      if (this.onContact(first, second))
+    listener.OnContactAdded = listener.OnContactPersisted = (first, second, manifold, settings) => {
+      const getNormal = () => readVector(api.wrapPointer(manifold, api.ContactManifold).mWorldSpaceNormal);
+      if (this.onContact(first, second, getNormal))
         api.wrapPointer(settings, api.ContactSettings).mCombinedRestitution = 0;
     };
     listener.OnContactRemoved = () => {};

@@ -80,8 +80,8 @@ export class World {
     simulatedWorld?.leaveSimulation();
     simulatedWorld = this;
     simulation ??= new Simulation(joltLibrary.api);
-    simulation.onContact = (first, second) =>
-      this.contacts.report(this.byPointer.get(first)!, this.byPointer.get(second)!);
+    simulation.onContact = (first, second, getNormal) =>
+      this.contacts.report(this.byPointer.get(first)!, this.byPointer.get(second)!, getNormal);
     return simulation;
   }
   leaveSimulation(): void {
