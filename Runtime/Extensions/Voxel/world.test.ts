@@ -209,7 +209,10 @@ test('a body stays in the world when blocks are built into it, or loaded', async
   expect(box.getZ()).toEqual(near(-60, 2));
 });
 
-test('a ball that rolls on the ground, and that events keep on its line, bounces off a wall', async () => {
+test.each<[string, (physics: Physics3DRuntimeBehavior) => void]>([
+  ['on its line', (physics) => physics.setLinearVelocityY(0)],
+  ['on the ground', (physics) => physics.setLinearVelocityZ(-100)],
+])('a rolling ball that events keep %s bounces off a wall', async (_, steer) => {
   const ball = { shape: 'Sphere', shapeDimensionA: 30, shapeOffsetZ: -60, friction: 0, restitution: 0.9 };
   const { world, box, run } = await play(
     {},
@@ -220,7 +223,7 @@ test('a ball that rolls on the ground, and that events keep on its line, bounces
   const physics = box.getBehavior('Physics3D') as Physics3DRuntimeBehavior;
   physics.setLinearVelocityX(400);
   for (let frame = 0; frame < 90; frame++) {
-    physics.setLinearVelocityY(0);
+    steer(physics);
     run(1);
   }
   expect(physics.getLinearVelocityX()).toBeLessThan(-200);

@@ -12,18 +12,19 @@ interface Pair<Body> {
   readonly first: Body;
   readonly second: Body;
   /** From the first to the second. */
-  readonly normal: Vector3;
+  normal: Vector3;
 }
 /** Events steer one into the other. */
 interface Push<Body> extends Pair<Body> {
   readonly firstFrame: number;
-  readonly lastFrame: number;
+  lastFrame: number;
 }
 interface Contact<Body> {
   readonly firstFrame: number;
   lastFrame: number;
   hasStopped: boolean;
-  push: Push<Body> | null;
+  /** One for each side: the floor and the walls of a level can be one body. */
+  pushes: Push<Body>[];
 }
 
 /** What has just arrived may bounce off. */
@@ -61,17 +62,18 @@ export class Contacts<Body extends Touchable> {
     let contact = this.byBody.get(first)?.get(second);
     if (contact && !contact.hasStopped) contact.lastFrame = frame;
     else {
-      contact = { firstFrame: frame, lastFrame: frame, hasStopped: false, push: null };
+      contact = { firstFrame: frame, lastFrame: frame, hasStopped: false, pushes: [] };
       this.getOwn(first).set(second, contact);
       this.getOwn(second).set(first, contact);
     }
     if (!getNormal || !(this.steered.has(first) || this.steered.has(second))) return false;
     const pair = { first, second, normal: getNormal() };
     if (!this.isPushed(pair)) return false;
-    const { push } = contact;
-    const firstFrame = push && frame - push.lastFrame <= 2 ? push.firstFrame : frame;
-    contact.push = { ...pair, firstFrame, lastFrame: frame };
-    return frame - firstFrame > bouncingFrames;
+    contact.pushes = contact.pushes.filter(({ lastFrame }) => frame - lastFrame <= 2);
+    const known = contact.pushes.find(({ normal }) => normal.dot(pair.normal) > 0.9);
+    if (!known) contact.pushes.push({ ...pair, firstFrame: frame, lastFrame: frame });
+    else Object.assign(known, { normal: pair.normal, lastFrame: frame });
+    return !!known && frame - known.firstFrame > bouncingFrames;
   }
   endFrame(): void {
     for (const [body, contacts] of this.byBody)
@@ -79,7 +81,7 @@ export class Contacts<Body extends Touchable> {
         if (contact.lastFrame === this.frame) continue;
         if (contact.hasStopped) contacts.delete(other);
         // What is pushed against a wall in each frame may leave it for one frame at a time.
-        else if (contact.lastFrame === this.frame - 1 && contact.push && this.isPushed(contact.push))
+        else if (contact.pushes.some((push) => push.lastFrame === this.frame - 1 && this.isPushed(push)))
           continue;
         else if (body.isAwake || other.isAwake) {
           contact.hasStopped = true;
