@@ -377,7 +377,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       this.approach(rise, 0, (at) => owner.setY(startY - at), isInTheWay);
     } else {
       owner.setPosition(startX + distance, startY);
-      this.approach(0, distance, (at) => owner.setX(startX + at), isInTheWay);
+      // Without room for the step, it walks past the side of a ledge, but not into a slope.
+      const isBlocking = met.some(isTop) && isAtSlope(isTop) ? isInTheWay : isObstacle;
+      if (this.findColliding(0, isBlocking).length === 0) return;
+      this.approach(0, distance, (at) => owner.setX(startX + at), isBlocking);
       this.speed = 0;
     }
   }

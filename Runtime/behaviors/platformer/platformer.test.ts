@@ -272,6 +272,18 @@ describe('a platformer character', () => {
     expect(character.getX()).toBeLessThan(350);
   });
 
+  test('walks past a low ledge in a corridor that has no room for the step', async () => {
+    const rock = { name: 'Ground', x: 0, customSize: true, width: 1000, height: 20 };
+    const { character, hold } = await play(
+      { ...rock, y: 200 },
+      { ...rock, y: 136 },
+      { name: 'Ledge', x: 200, y: 195 },
+    );
+    character.setPosition(100, 159.9);
+    hold(120, right);
+    expect(character.getX()).toBeGreaterThan(300);
+  });
+
   test('gets out from between a slope and a wall when it gets taller in a jump', async () => {
     const { character, platformer, hold } = await play(
       { name: 'Ground', x: -400, y: 300, angle: -20 },
