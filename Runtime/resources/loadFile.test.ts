@@ -27,11 +27,11 @@ test('a file of a silent server is lost, but not while others arrive before it',
     loadFile(path, 'arraybuffer').catch((error) => ends.push(isFileLost(error)));
   await vi.advanceTimersByTimeAsync(0);
   for (let part = 0; part < 9; part++) {
-    await vi.advanceTimersByTimeAsync(20_000);
+    await vi.advanceTimersByTimeAsync(40_000);
     requests[1]!.onprogress();
   }
   expect(ends).toEqual([]);
-  await vi.advanceTimersByTimeAsync(32_000);
+  await vi.advanceTimersByTimeAsync(62_000);
   expect(ends).toEqual([true, true]);
   expect(vi.getTimerCount()).toBe(0);
 });

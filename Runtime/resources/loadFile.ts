@@ -11,7 +11,7 @@ export const isFileLost = (error: unknown): boolean =>
  * In seconds without any data. Browsers load a few files at a time, so one that waits for its turn isn't lost while others
  * arrive.
  */
-const longestSilence = 30;
+const longestSilence = 60;
 /** How often data has arrived, for any file. */
 let arrivals = 0;
 

@@ -26,10 +26,13 @@ it('gives up a download that stands still, before or after its first byte, and n
     send('x');
     await vi.advanceTimersByTimeAsync(59_000);
   }
-  expect(onFailed).toHaveBeenCalledWith(expect.objectContaining({ name: 'TimeoutError' }));
+  // It may only have waited for its turn.
+  expect(onFailed).not.toHaveBeenCalled();
   expect(onEnd).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(1000);
   expect(onEnd).toHaveBeenCalledWith(expect.objectContaining({ name: 'TimeoutError' }));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(onFailed).toHaveBeenCalledWith(expect.objectContaining({ name: 'TimeoutError' }));
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });
