@@ -159,7 +159,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     } finally {
       if (isWanted()) {
         this.waiting = null;
-        for (const run of waiting) run();
+        if (this.location) for (const run of waiting) run();
       }
     }
   }

@@ -552,10 +552,15 @@ test('a game that waits for files answers and can show another scene, and one wi
   await next('status', ({ editorId }) => editorId === '');
   await send({ command: 'getStatus', messageId: 'check' });
   await next('status', ({ editorId, messageId }) => editorId === '' && messageId === 'check');
+  const frame = page.frames()[1]!;
+  await frame.waitForFunction('window.gamePage');
+  await frame.evaluate('drawnFrames = 0; gamePage.draw = () => drawnFrames++; 0');
+  const visibleScreenArea = { minX: 0, minY: 0, maxX: 1, maxY: 1 };
+  await send({ command: 'setVisibleScreenArea', payload: { visibleScreenArea } });
   await switchTo('scene 2', 'Empty');
   await nextScene('Empty');
-  await page.frames()[1]!.waitForFunction('window.gamePage');
   await drawFrames();
+  expect(await frame.evaluate('drawnFrames')).toBeGreaterThan(0);
 
   await switchTo('scene 3', 'Deleted');
   await send({ command: 'getStatus', messageId: 'check' });

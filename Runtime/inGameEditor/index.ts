@@ -43,6 +43,7 @@ addGameCompanion((page) => {
       editorId: options.editorId ?? '',
       camera: options.editorCameraState3D,
     });
+    // The page says then whether one is missing.
     await waitForLibraries();
   };
 });
@@ -126,6 +127,14 @@ const commands: Record<string, Command> = {
   cancelDragNewInstance: (editor) => editor.cancelDrag(),
 };
 
+/** Not about the scene that is loading: another one can take its place, and they aren't sent again for it. */
+const frameCommands = [
+  'switchForInGameEdition',
+  'setInGameEditorSettings',
+  'setVisibleScreenArea',
+  'setVisibleStatus',
+];
+
 registerDebuggerCommands(
   Object.fromEntries(
     Object.entries(commands).map(([name, run]) => [
@@ -136,7 +145,7 @@ registerDebuggerCommands(
           run(editor, (message.payload ?? {}) as Payload, message);
           editor.redraw();
         };
-        if (name === 'switchForInGameEdition') runNow();
+        if (frameCommands.includes(name)) runNow();
         else editor?.whenOpen(runNow);
       },
     ]),

@@ -94,7 +94,9 @@ async function addMessageOnce(
     });
     if (hasArrived(present, request, message)) return present;
     // A chat that is only idle here may be at work for another window.
-    const isOwnTurn = request.status === 'suspended' || (!!lastError && !isRefused(lastError));
+    const isStopped =
+      request.status === 'suspended' && !present.output.slice(request.output.length).some(isUserMessage);
+    const isOwnTurn = isStopped || (!!lastError && !isRefused(lastError));
     return service.addMessageToAiRequest(
       request.id,
       isOfUser(message) && isOwnTurn ? await adaptToPresent(service, present, message) : message,

@@ -100,7 +100,7 @@ export class InGameEdition {
         this.#shownEditorId = SafeExtractor.extractStringProperty(parsedMessage, 'editorId');
         this.#followSwitch();
         this.#onAnswer();
-        // It has opened a scene, which lacks what was edited while it was loading.
+        // It lacks what was edited while it was starting.
         if (messageId === undefined) this.#reloadPending();
       },
       onConnectionClosed: ({ id }) => {

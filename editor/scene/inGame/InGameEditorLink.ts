@@ -301,7 +301,7 @@ export class InGameEditorLink implements InGameEditorHandle {
   #receive(message: PreviewDebuggerMessage): void {
     const { editor } = this;
     const { command, payload, messageId } = message;
-    // It has opened a scene, and starts without a selection. Answers to checks would lead to the next check.
+    // It opens a scene, and may have no selection. Answers to checks would lead to the next check.
     if (command === 'status' && messageId === undefined) {
       this.#sendSettings();
       this.#sendSelection();

@@ -1,4 +1,4 @@
-import { getStorageKey } from '@runtime/engine';
+import { getLocalStorage, getStorageKey } from '@runtime/engine';
 
 export interface StoredSave {
   name: string;
@@ -31,19 +31,22 @@ const promiseStore = (store: IDBObjectStore): SavesStore => ({
   delete: (name) => settle(store.delete(name)),
 });
 
-/** For previews in a browser: their pages have no databases, but a `localStorage` that takes large saves. */
+/**
+ * For pages without databases: previews in a browser, whose storage takes large saves, and pages that may store nothing.
+ */
 const textStore: SavesStore = {
   async get(name) {
-    const text = localStorage.getItem(getStorageKey(textKeyStart + name));
+    const text = getLocalStorage().getItem(getStorageKey(textKeyStart + name));
     return text === null ? undefined : JSON.parse(text);
   },
   async getAll() {
     const start = getStorageKey(textKeyStart);
-    const keys = Object.keys(localStorage).filter((key) => key.startsWith(start));
-    return keys.map((key) => JSON.parse(localStorage.getItem(key)!));
+    const keys = Object.keys(getLocalStorage()).filter((key) => key.startsWith(start));
+    return keys.map((key) => JSON.parse(getLocalStorage().getItem(key)!));
   },
-  put: async (save) => localStorage.setItem(getStorageKey(textKeyStart + save.name), JSON.stringify(save)),
-  delete: async (name) => localStorage.removeItem(getStorageKey(textKeyStart + name)),
+  put: async (save) =>
+    getLocalStorage().setItem(getStorageKey(textKeyStart + save.name), JSON.stringify(save)),
+  delete: async (name) => getLocalStorage().removeItem(getStorageKey(textKeyStart + name)),
 };
 
 function openDatabase(): IDBOpenDBRequest | null {
