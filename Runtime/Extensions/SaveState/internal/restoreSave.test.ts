@@ -565,6 +565,26 @@ test.each([
   expect(seen.sort()).toEqual(resumed);
 });
 
+test('a load waits for the objects that an action had preloaded', async () => {
+  const apart = (name: string, persistentUuid: string) => ({
+    ...box(name, 10, 10),
+    persistentUuid,
+    usedResources: [{ name: persistentUuid }],
+  });
+  const data = {
+    resources: { resources: ['boss', 'crate'].map((name) => ({ kind: 'image', name, file: name })) },
+  };
+  const old = await playScene([apart('Boss', 'boss')], [{ name: 'Boss' }], { data });
+  const save = JSON.stringify(createSave(old.game, ['default']));
+
+  const { game } = await playScene([apart('Chief', 'boss'), apart('Crate', 'crate')], [], { data });
+  const load = vi.fn(() => new Promise<void>((done) => setTimeout(done)));
+  game.resources.setLoader('image', { load, unload: () => {} });
+  await restoreSave(game, JSON.parse(save), ['default'], true);
+  const { objects = [] } = game.findScene('Scene')!;
+  expect(objects.map((object) => game.resources.isObjectLoaded(object))).toEqual([true, false]);
+});
+
 test('a child of a variable can be left out of saves, or be in those of another profile', async () => {
   const { game, scene } = await playScene([], [], {
     scene: { variables: [{ name: 'Player', type: 'structure', children: [] }] },

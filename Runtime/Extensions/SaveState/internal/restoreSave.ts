@@ -1,4 +1,4 @@
-import type { InstanceData } from '@core/tables/savedFormat';
+import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import {
   type AsyncTask,
   CustomRuntimeObject,
@@ -62,6 +62,25 @@ const listInstances = (container: InstanceContainer): RuntimeObject[] =>
       ...(object instanceof CustomRuntimeObject ? listInstances(object.children) : []),
     ]);
 
+/** Those that don't come with their scene: the actions that had preloaded them don't run again. */
+async function loadObjects(
+  game: RuntimeGame,
+  scene: SavedScene,
+  initialStates: readonly InitialState[],
+  isLoaded: IsLoaded,
+): Promise<void> {
+  const saved = scene.objects.filter(({ profiles }) => isLoaded(profiles));
+  const isSaved = ({ name, persistentUuid }: ObjectData) =>
+    saved.some(
+      (object) =>
+        object.name === name || initialStates[object.initial ?? -1]?.persistentUuid === persistentUuid,
+    );
+  const missing = (game.findScene(scene.name)?.objects ?? []).filter(
+    (object) => !game.resources.isObjectLoaded(object) && isSaved(object),
+  );
+  await Promise.all(missing.map((object) => game.resources.loadObject(object)));
+}
+
 /** Rejects before it has changed anything when the save doesn't fit the game. `task` is what events wait for. */
 export async function restoreSave(
   game: RuntimeGame,
@@ -85,6 +104,9 @@ export async function restoreSave(
   const hasData = !!save.data && isLoaded(save.data.profiles);
 
   if (hasData) await game.sounds.preparePlaybacks(save.data!.playbacks);
+  for (const [index, scene] of save.scenes.entries())
+    if (opensScenes() || stack._stack[index]?.getName() === scene.name)
+      await loadObjects(game, scene, save.initialStates ?? [], isLoaded);
   for (const { name } of opensScenes() ? save.scenes : []) {
     const data = game.findScene(name)!;
     if (!game.resources.isSceneLoaded(data)) await game.loadScene(data);
