@@ -2,6 +2,7 @@ import { guard, registerCapability } from '@runtime/engine';
 import { countChange, type HasPieces } from '../internal/pieces';
 import { TransformedTileMap } from './collision/TransformedTileMap';
 import { TileMapHelper } from './helper/TileMapHelper';
+import type { EditableTileMap } from './internal/EditableTileMap';
 import type { TileLayer } from './internal/layers';
 import type { DrawingOptions } from './internal/TileMapDrawing';
 
@@ -12,13 +13,15 @@ const mostSharedCells = 1024 * 1024;
 
 /** A map that is seen, and whose tiles events can read and change. */
 export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap implements HasPieces {
-  static override readonly notSaved: readonly string[] = ['pieceChanges'];
+  static override readonly notSaved: readonly string[] = ['pieceChanges', 'awaitingMap'];
 
   /** By the id of the layer, and the column and row of the first cell. */
   readonly pieceChanges = new Map<string, number>();
   /** How far its position has moved because its grid grew. */
   private grownX = 0;
   private grownY = 0;
+  /** The tiles of a save, while the file of the map is missing. */
+  protected awaitingMap: string | null = null;
 
   abstract getDrawingOptions(): DrawingOptions;
   /** The resource of an image that the map names. */
@@ -33,14 +36,19 @@ export abstract class AbstractTileMapRuntimeObject extends TransformedTileMap im
 
   /** As one text, which a save needn't go through cell by cell. */
   getSaveState(): string | null {
-    return this.map && JSON.stringify(this.map.toJSObject());
+    return this.map ? JSON.stringify(this.map.toJSObject()) : this.awaitingMap;
   }
   onRestored(tiles: string | null): void {
-    if (!tiles) return;
+    this.awaitingMap = this.map ? null : tiles;
+    if (!this.map || !tiles) return;
     this.prepareChange();
-    this.map?.loadTiles(JSON.parse(tiles));
+    this.map.loadTiles(JSON.parse(tiles));
     this.countAllPieces();
     this.markResized();
+  }
+  protected override setMap(map: EditableTileMap | null): void {
+    super.setMap(map);
+    if (map && this.awaitingMap) this.onRestored(this.awaitingMap);
   }
 
   // --- Online games

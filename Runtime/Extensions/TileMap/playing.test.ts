@@ -226,3 +226,19 @@ test('a map whose size is undone in the editor before it has a file takes the si
   map.updateFrom(objects.Tiled);
   expect([map.getWidth(), map.getHeight()]).toEqual([32, 16]);
 });
+
+test('tiles that events have changed wait in a loaded game for the file of their map', async () => {
+  const { game, scene, map } = await play([[0, 0]], [objects.Tiled], [{ name: 'Tiled' }]);
+  map.setTileAtGridCoordinates(1, 0, 0);
+  const tiles = map.getSaveState();
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const find = vi.spyOn(game.resources.json, 'get').mockReturnValue(undefined);
+  const late = scene.createObject('Tiled') as AbstractTileMapRuntimeObject;
+  late.onRestored(tiles);
+  expect(late.getSaveState()).toBe(tiles);
+  expect(error).toHaveBeenCalled();
+
+  find.mockRestore();
+  late.showAgain();
+  expect([late, map].map((each) => each.getTileAtGridCoordinates(0, 0))).toEqual([1, 1]);
+});

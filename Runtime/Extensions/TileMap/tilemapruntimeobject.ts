@@ -59,7 +59,7 @@ export class TileMapRuntimeObject extends AbstractTileMapRuntimeObject {
   }
 
   override getSaveState(): string | null {
-    return this.map === this.sharedMap ? null : super.getSaveState();
+    return this.map && this.map === this.sharedMap ? null : super.getSaveState();
   }
   protected override prepareChange(): void {
     if (this.map === this.sharedMap) this.map = this.map?.clone() ?? null;
@@ -90,6 +90,7 @@ export class TileMapRuntimeObject extends AbstractTileMapRuntimeObject {
     return name === this.settings.tilemapJsonFile;
   }
   setTilemapJsonFile(name: string): void {
+    if (name !== this.settings.tilemapJsonFile) this.awaitingMap = null;
     this.settings.tilemapJsonFile = name;
     this.load();
   }
