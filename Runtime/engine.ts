@@ -55,6 +55,7 @@ export {
   getOutcomes,
   ManualTask,
   type Outcomes,
+  PreloadTask,
   PromiseTask,
   TaskGroup,
   WaitTask,

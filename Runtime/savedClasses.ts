@@ -1,7 +1,7 @@
 import { EffectList } from './effects/EffectList';
 import { Forces } from './objects/Forces';
 import { SpriteAnimator } from './objects/sprite/SpriteAnimator';
-import { ManualTask, TaskGroup, WaitTask } from './scene/AsyncTask';
+import { ManualTask, PreloadTask, TaskGroup, WaitTask } from './scene/AsyncTask';
 import { OnceTriggers } from './scene/OnceTriggers';
 import { TimeManager } from './scene/TimeManager';
 import { Timer, Timers } from './scene/Timer';
@@ -54,6 +54,7 @@ registerSavedClasses({
   Forces,
   ManualTask,
   OnceTriggers,
+  PreloadTask,
   SpriteAnimator,
   TaskGroup,
   TimeManager,

@@ -1,3 +1,5 @@
+import type { RuntimeScene } from './RuntimeScene';
+
 /**
  * How the actions ended that events have waited for, by the name of the action. The same action may have run again since.
  * Plain data, because events that wait again are saved with it.
@@ -69,6 +71,27 @@ export class PromiseTask extends ManualTask {
     super();
     const resolve = () => this.resolve(outcomes);
     promise.then(resolve, resolve);
+  }
+}
+
+/** Loads objects that don't come with their scene. Done when their resources are there. */
+export class PreloadTask extends AsyncTask {
+  private isDone = false;
+
+  constructor(private readonly names: readonly string[]) {
+    super();
+  }
+  /** To call again after a load of a game that was saved meanwhile. */
+  start(scene: RuntimeScene): void {
+    this.isDone = false;
+    const objects = this.names.flatMap((name) => scene._objects.get(name) ?? []);
+    const loads = objects.map((object) => scene.game.resources.loadObject(object));
+    void Promise.all(loads).then(() => {
+      this.isDone = true;
+    });
+  }
+  update(): boolean {
+    return this.isDone;
   }
 }
 

@@ -3,7 +3,7 @@ import { MovingGrid } from '../collisions/MovingGrid';
 import { type Bounded, SpatialGrid } from '../collisions/SpatialGrid';
 import type { PlacedObject } from '../objects/PlacedObject';
 import type { RuntimeObject } from '../objects/RuntimeObject';
-import { type AsyncTask, ManualTask } from '../scene/AsyncTask';
+import { type AsyncTask, PreloadTask } from '../scene/AsyncTask';
 import type { InstanceContainer, ObjectsContext } from '../scene/InstanceContainer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import type { Variable } from '../variables/Variable';
@@ -38,12 +38,9 @@ export function createByName(
   if (object) addTo([list], [object]);
 }
 
-/** For objects that don't come with their scene. Done when their resources have loaded. */
 export function preload(scene: RuntimeScene, lists: ObjectLists): AsyncTask {
-  const task = new ManualTask();
-  const objects = [...lists.keys()].flatMap((name) => scene._objects.get(name) ?? []);
-  const loads = objects.map((object) => scene.getGame().resources.loadObject(object));
-  void Promise.all(loads).then(() => task.resolve());
+  const task = new PreloadTask([...lists.keys()]);
+  task.start(scene);
   return task;
 }
 

@@ -565,7 +565,7 @@ test.each([
   expect(seen.sort()).toEqual(resumed);
 });
 
-test('a load waits for the objects that an action had preloaded', async () => {
+test('a load waits for the objects that an action had preloaded, and events for those it was loading', async () => {
   const apart = (name: string, persistentUuid: string) => ({
     ...box(name, 10, 10),
     persistentUuid,
@@ -574,15 +574,37 @@ test('a load waits for the objects that an action had preloaded', async () => {
   const data = {
     resources: { resources: ['boss', 'crate'].map((name) => ({ kind: 'image', name, file: name })) },
   };
-  const old = await playScene([apart('Boss', 'boss')], [{ name: 'Boss' }], { data });
+  const seen: string[] = [];
+  const play = async (name: string, instances: InstanceData[]) => {
+    let wait = (_: engine.AsyncTask) => {};
+    const played = await playScene([apart(name, 'boss'), apart('Crate', 'crate')], instances, {
+      data,
+      code(scene) {
+        const start = scene.registerContinuation('crate', () => seen.push('Crate'));
+        wait = (task) => start(task, {});
+        return () => {};
+      },
+    });
+    return { ...played, wait };
+  };
+  const old = await play('Boss', [{ name: 'Boss' }]);
+  old.wait(engine.evtTools.objects.preload(old.scene, new Map([['Crate', []]])));
   const save = JSON.stringify(createSave(old.game, ['default']));
 
-  const { game } = await playScene([apart('Chief', 'boss'), apart('Crate', 'crate')], [], { data });
-  const load = vi.fn(() => new Promise<void>((done) => setTimeout(done)));
-  game.resources.setLoader('image', { load, unload: () => {} });
-  await restoreSave(game, JSON.parse(save), ['default'], true);
-  const { objects = [] } = game.findScene('Scene')!;
-  expect(objects.map((object) => game.resources.isObjectLoaded(object))).toEqual([true, false]);
+  const { game, run } = await play('Chief', []);
+  const { resources } = game;
+  const [boss, crate] = game.findScene('Scene')!.objects!;
+  resources.setLoader('image', { load: () => new Promise((done) => setTimeout(done)), unload: () => {} });
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  run(1);
+  expect([resources.isObjectLoaded(boss!), resources.isObjectLoaded(crate!), seen]).toEqual([
+    true,
+    false,
+    [],
+  ]);
+  await expect.poll(() => resources.isObjectLoaded(crate!)).toBe(true);
+  run(1);
+  expect(seen).toEqual(['Crate']);
 });
 
 test('a child of a variable can be left out of saves, or be in those of another profile', async () => {

@@ -6,6 +6,7 @@ import {
   getInitialVariables,
   type InstanceContainer,
   type Layer,
+  PreloadTask,
   type RuntimeGame,
   type RuntimeObject,
   type RuntimeScene,
@@ -190,6 +191,7 @@ class Restoration {
         tasks.leadsTo(task, (each) => each === this.task),
       );
       const saved = (reader.decode(data.waits) as Waits).filter(canResume);
+      for (const { task } of saved) if (task instanceof PreloadTask) task.start(scene);
       tasks.tasksWithCallback = [...kept, ...followEvents(scene, saved, data.eventHashes)];
       for (const { current, state } of states) reader.read(current, state);
     });
