@@ -16,8 +16,11 @@ export interface SavedPlayback extends PlaybackOptions {
   isPaused: boolean;
 }
 
-/** Files up to this size are decoded up front, the others when first played. */
-const largestDecodedFile = 1_000_000;
+/**
+ * Files up to this size are decoded up front, the others when first played as sounds: decoded, a minute takes over 20 MB,
+ * and games have many pieces of music.
+ */
+const largestDecodedFile = 200_000;
 
 const undecodable = 'it is no sound that this browser can play';
 

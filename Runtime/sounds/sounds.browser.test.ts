@@ -30,10 +30,10 @@ beforeAll(async () => {
     data: {
       resources: {
         resources: [
-          { kind: 'audio', name: 'beep', file: makeTone(60) },
+          { kind: 'audio', name: 'beep', file: makeTone(20) },
           { kind: 'audio', name: 'song', file: makeTone(2) },
           // So large that it is decoded when first played.
-          { kind: 'audio', name: 'story', file: makeTone(130) },
+          { kind: 'audio', name: 'story', file: makeTone(30) },
         ],
       },
       layouts: [{ name: 'Scene' }],
@@ -56,7 +56,7 @@ test('the sound of the very first key press is heard, and ends', async () => {
   expect(await isPlaying()).toBe(false);
   await game.page.keyboard.press('a');
   await expect.poll(isPlaying).toBe(true);
-  await game.page.evaluate(`gamePage.game.sounds.getOnChannel('sound', 1).setOffset(59.9)`);
+  await game.page.evaluate(`gamePage.game.sounds.getOnChannel('sound', 1).setOffset(19.9)`);
   await expect.poll(isPlaying).toBe(false);
 });
 
@@ -72,7 +72,10 @@ test('the next piece of music is heard from the player of one that has ended', a
   }
 });
 
-test('a long sound obeys its channel while it is still being decoded', async () => {
+test('a long sound is decoded when first played, and obeys its channel meanwhile', async () => {
+  const isDecoded = (name: string) =>
+    game.page.evaluate<boolean>(`gamePage.game.sounds.decoded.has('${name}')`);
+  expect([await isDecoded('beep'), await isDecoded('story')]).toEqual([true, false]);
   const getOffset = (channel: number) =>
     game.page.evaluate<number>(`gamePage.game.sounds.getOnChannel('sound', ${channel}).getOffset()`);
   const areStopped = await game.page.evaluate(`
