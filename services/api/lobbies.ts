@@ -237,7 +237,7 @@ class Visitor {
     const { minPlayers } = this.configuration;
     const wanted = 'lobby' in request ? request.lobby : undefined;
     const all = this.state.lobbies.filter(
-      ({ game, id }) => game === this.game && (wanted === undefined || id === wanted),
+      (lobby) => lobby.game === this.game && (wanted === undefined ? hasPlayers(lobby) : lobby.id === wanted),
     );
     const found = all.find((lobby) => this.isOpen(lobby));
     const refuse = (reason: Refusal) => this.tell({ is: 'refused', reason });
@@ -272,6 +272,8 @@ class Visitor {
     this.lobby = lobby;
     this.member = { number, visitor: this };
     lobby.members = [...lobby.members, this.member];
+    // All others may be away.
+    lobby.host = findHost(lobby);
     if (this.socket) this.state.lobbyWatchers.delete(this.socket);
     this.tellMembers(lobby);
   }
@@ -305,7 +307,10 @@ class Visitor {
   private tellLobbies(socket: WebSocket): void {
     const { maxPlayers } = this.configuration;
     const lobbies = this.state.lobbies
-      .filter((lobby) => lobby.game === this.game && (!lobby.isRunning || this.isOpen(lobby)))
+      .filter(
+        (lobby) =>
+          lobby.game === this.game && hasPlayers(lobby) && (!lobby.isRunning || this.isOpen(lobby)),
+      )
       .map(({ id, members, isRunning }) => ({
         id,
         players: members.map(({ visitor }) => visitor.name),
@@ -334,6 +339,9 @@ class Visitor {
     }
   }
 }
+
+/** Players who are all cut off for a moment find their game as they have left it: newcomers get another one. */
+const hasPlayers = ({ members }: Lobby): boolean => members.some(({ visitor }) => visitor.isConnected());
 
 /** The present host as long as it is there, then who has been here longest: newcomers don't have the game's state yet. */
 function findHost({ members, host }: Lobby): number {

@@ -64,6 +64,28 @@ it('finds a game for a player who waits in a lobby, or says why there is none', 
   ben.connection.ask({ do: 'leave' });
 });
 
+it('lets a player who opens the game again after a crash play at once, and not as the guest of nobody', async () => {
+  const ada = await open('Ada', 'sea');
+  ada.connection.ask({ do: 'quickJoin' });
+  await expect.poll(ada.getNames).toEqual(['Ada']);
+  const { socket } = ada.connection;
+  ada.connection.socket = null;
+  sockets.find((each) => Object.is(each, socket))!.terminate();
+
+  const [again, friend] = [await open('Ada again', 'sea'), await open('Ben', 'sea')];
+  again.connection.ask({ do: 'quickJoin' });
+  await expect.poll(again.getNames).toEqual(['Ada again']);
+  friend.connection.ask({ do: 'quickJoin' });
+  await expect.poll(friend.getNames).toEqual(['Ada again', 'Ben']);
+
+  again.connection.ask({ do: 'leave' });
+  await expect.poll(friend.getNames).toEqual(['Ben']);
+  again.connection.ask({ do: 'quickJoin', lobby: ada.seen.lobby!.id });
+  await expect.poll(again.getNames).toEqual(['Ada', 'Ada again']);
+  expect(again.seen.lobby).toMatchObject({ own: 2, host: 2 });
+  for (const { connection } of [again, friend]) connection.ask({ do: 'leave' });
+});
+
 it('frees the place of a player who leaves while the connection is lost, as soon as it is back', async () => {
   const ada = await open('Ada', 'sea');
   ada.connection.ask({ do: 'create' });
