@@ -13,6 +13,7 @@ import type {
 import type { WebSocket } from 'ws';
 import { type Handlers, refuse } from '../handlers';
 import { onMessage } from '../onMessage';
+import { PlayerConnection } from '../PlayerConnection';
 import type { State } from '../state';
 import { getOwnedGame } from './game';
 import { getCapabilities } from './usage';
@@ -34,8 +35,8 @@ interface LobbiesState {
   lobbies: Lobby[];
   /** By the id of the game, as its developer has set them. */
   lobbyConfigurations: Map<string, LobbyConfiguration>;
-  /** Sockets of players who look at the list of a game. */
-  lobbyWatchers: Map<WebSocket, string>;
+  /** Connections of players who look at the list of a game. */
+  lobbyWatchers: Map<PlayerConnection, string>;
   /** By the key with which each comes back after losing the connection. */
   lobbyVisitors: Map<string, Visitor>;
   /** For tests: how long messages take, in milliseconds, and which part of the state updates gets lost. */
@@ -83,23 +84,15 @@ export const lobbyConfigurationHandlers: Pick<
 };
 
 const longestName = 40;
-/** A silent connection is gone after two of these, in milliseconds. */
-const heartbeat = 1500;
 const mostMissedMessages = 1000;
+/** In characters. */
+const longestMissed = 5_000_000;
 /** How a page closes its connection by itself: 1001 when the page is closed. */
 const leavingCodes = [1000, 1001, 1005];
 
 export function enterLobbies(socket: WebSocket, state: State): void {
   let visitor: Visitor | undefined;
-  let isAlive = true;
-  socket.on('pong', () => {
-    isAlive = true;
-  });
-  const timer = setInterval(() => {
-    if (!isAlive) return socket.terminate();
-    isAlive = false;
-    socket.ping();
-  }, heartbeat);
+  const connection = new PlayerConnection(socket);
   onMessage(socket, (message) => {
     const request = message as EnterRequest | LobbyRequest;
     if (request.do !== 'enter') visitor?.answer(request);
@@ -108,13 +101,12 @@ export function enterLobbies(socket: WebSocket, state: State): void {
       visitor =
         state.lobbyVisitors.get(key) ??
         new Visitor(state, String(request.game ?? ''), readName(request, state));
-      visitor.connect(socket, key !== '');
+      visitor.connect(connection, key !== '');
     }
   });
   socket.on('close', (code) => {
-    clearInterval(timer);
-    state.lobbyWatchers.delete(socket);
-    visitor?.disconnect(socket, leavingCodes.includes(code));
+    state.lobbyWatchers.delete(connection);
+    visitor?.disconnect(connection, leavingCodes.includes(code));
   });
 }
 
@@ -130,14 +122,13 @@ function readName({ token, name }: EnterRequest, { playerTokens, accounts }: Sta
   );
 }
 
-const tell = (socket: WebSocket, answer: LobbyAnswer) => socket.send(JSON.stringify(answer));
-
 /** A player on the way into a lobby, or in one. */
 class Visitor {
   private readonly key = randomUUID();
-  private socket: WebSocket | null = null;
+  private connection: PlayerConnection | null = null;
   /** Messages of others that came while the connection was lost. */
   private missed: string[] = [];
+  private missedLength = 0;
   private absence: NodeJS.Timeout | undefined;
   private lobby?: Lobby;
   private member?: Member;
@@ -152,22 +143,23 @@ class Visitor {
 
   // --- The connection
 
-  connect(socket: WebSocket, isBack: boolean): void {
+  connect(connection: PlayerConnection, isBack: boolean): void {
     clearTimeout(this.absence);
-    const former = this.socket;
-    this.socket = socket;
-    former?.terminate();
+    const former = this.connection;
+    this.connection = connection;
+    former?.end();
     this.tell({ is: 'welcome', key: this.key });
     if (this.lobby) {
       // When all had lost the connection, the host may still be away.
       this.lobby.host = findHost(this.lobby);
       this.tellMembers(this.lobby);
     } else if (isBack) this.tell({ is: 'lobby', lobby: null });
+    this.missedLength = 0;
     for (const message of this.missed.splice(0)) this.send(message);
   }
-  disconnect(socket: WebSocket, hasLeft: boolean): void {
-    if (socket !== this.socket) return;
-    this.socket = null;
+  disconnect(connection: PlayerConnection, hasLeft: boolean): void {
+    if (connection !== this.connection) return;
+    this.connection = null;
     const { lobby, member } = this;
     if (lobby && member && !hasLeft) {
       this.absence = setTimeout(() => this.end(), this.state.longestAbsence).unref();
@@ -177,7 +169,7 @@ class Visitor {
     } else this.end();
   }
   isConnected(): boolean {
-    return this.socket !== null;
+    return this.connection !== null;
   }
   private end(): void {
     this.leave();
@@ -187,18 +179,20 @@ class Visitor {
     this.send(JSON.stringify(answer));
   }
   private send(text: string, isState = false): void {
-    if (this.socket) {
-      if (this.socket.readyState === this.socket.OPEN) this.socket.send(text);
-    } else if (!isState && this.missed.length < mostMissedMessages) this.missed.push(text);
+    if (this.connection) this.connection.send(text, isState);
+    else if (!isState && this.missed.length < mostMissedMessages && this.missedLength < longestMissed) {
+      this.missed.push(text);
+      this.missedLength += text.length;
+    }
   }
 
   answer(request: LobbyRequest): void {
-    const { lobby, member, socket } = this;
-    if (!socket) return;
+    const { lobby, member, connection } = this;
+    if (!connection) return;
     if (request.do === 'beat') this.tell({ is: 'beat' });
     else if (request.do === 'list') {
-      this.state.lobbyWatchers.set(socket, this.game);
-      this.tellLobbies(socket);
+      this.state.lobbyWatchers.set(connection, this.game);
+      this.tellLobbies(connection);
     } else if (request.do === 'leave') {
       this.leave();
       this.tell({ is: 'lobby', lobby: null });
@@ -274,7 +268,7 @@ class Visitor {
     lobby.members = [...lobby.members, this.member];
     // All others may be away.
     lobby.host = findHost(lobby);
-    if (this.socket) this.state.lobbyWatchers.delete(this.socket);
+    if (this.connection) this.state.lobbyWatchers.delete(this.connection);
     this.tellMembers(lobby);
   }
 
@@ -304,12 +298,11 @@ class Visitor {
         });
     for (const [watcher, game] of this.state.lobbyWatchers) if (game === this.game) this.tellLobbies(watcher);
   }
-  private tellLobbies(socket: WebSocket): void {
+  private tellLobbies(watcher: PlayerConnection): void {
     const { maxPlayers } = this.configuration;
     const lobbies = this.state.lobbies
       .filter(
-        (lobby) =>
-          lobby.game === this.game && hasPlayers(lobby) && (!lobby.isRunning || this.isOpen(lobby)),
+        (lobby) => lobby.game === this.game && hasPlayers(lobby) && (!lobby.isRunning || this.isOpen(lobby)),
       )
       .map(({ id, members, isRunning }) => ({
         id,
@@ -317,7 +310,8 @@ class Visitor {
         maxPlayers,
         isRunning,
       }));
-    tell(socket, { is: 'lobbies', lobbies });
+    const answer: LobbyAnswer = { is: 'lobbies', lobbies };
+    watcher.send(JSON.stringify(answer));
   }
 
   /** The receivers learn the number of the sender from here, so nobody can speak for somebody else. */

@@ -20,9 +20,12 @@ afterEach(() => {
   vi.doUnmock('@runtime/engine');
 });
 
-/** Sockets that lead to the lobby service of this process. Messages of new ones take as long as `network` says then. */
+/**
+ * Sockets that lead to the lobby service of this process. Messages of new ones take as long as `network` says then, and
+ * those to the player come by so many characters in a millisecond.
+ */
 function connectToService(state: State) {
-  const network = { delay: 0 };
+  const network = { delay: 0, download: Number.POSITIVE_INFINITY };
   vi.stubGlobal(
     'WebSocket',
     class {
@@ -33,11 +36,14 @@ function connectToService(state: State) {
       onclose = () => {};
       onmessage = (_message: { data: string }) => {};
       private readonly delay = network.delay;
+      private readonly download = network.download;
+      private downloadsUntil = 0;
       private readonly service = Object.assign(new EventEmitter(), {
         OPEN: 1,
         readyState: 1,
-        send: (data: string) => this.pass(() => this.onmessage({ data })),
-        ping: () => void this.service.emit('pong'),
+        send: (data: string) => this.pass(() => this.onmessage({ data }), this.wait(data)),
+        ping: (data: string) =>
+          this.pass(() => this.pass(() => void this.service.emit('pong', data)), this.wait(data)),
         terminate: () => this.close(1006),
       });
       constructor() {
@@ -47,8 +53,13 @@ function connectToService(state: State) {
       send(data: string): void {
         this.pass(() => this.service.emit('message', Buffer.from(data)));
       }
-      private pass(deliver: () => void): void {
-        setTimeout(() => this.readyState === 1 && deliver(), this.delay);
+      private wait({ length }: string): number {
+        const now = performance.now();
+        this.downloadsUntil = Math.max(this.downloadsUntil, now) + length / this.download;
+        return this.downloadsUntil - now;
+      }
+      private pass(deliver: () => void, wait = 0): void {
+        setTimeout(() => this.readyState === 1 && deliver(), this.delay + wait);
       }
       close(code = 1005): void {
         if (this.readyState !== 1) return;
@@ -256,6 +267,26 @@ test.each([1, 2, 3])('whatever three players do at random, they agree in the end
   );
   expect(first!.length).toBeGreaterThan(0);
   for (const seen of others) expect(seen).toEqual(first);
+});
+
+test('a player with a slow network stays in a game that sends more, and sees what happens now', async () => {
+  const { players, pass, play, network } = await playTogether(1);
+  const [host] = players;
+  for (let x = 1; x <= 30; x++) host!.scene.createObject('Crab', { x, y: 0, layer: '' });
+  network.download = 50;
+  const guest = await openPlayer('Player 2');
+  players.push(guest);
+  play(3000);
+  const socket = getSocket(guest);
+  const start = pass();
+  const longest = { down: 0, up: 0 };
+  for (let time = start; time < start + 15_000; time = pass()) {
+    for (const object of [host!.boat, ...host!.scene.getObjects('Crab'), guest.car]) object.setX(time);
+    longest.down = Math.max(longest.down, time - Math.max(start, guest.boat.getX()));
+    longest.up = Math.max(longest.up, time - Math.max(start, host!.car.getX()));
+  }
+  expect(getSocket(guest)).toBe(socket);
+  for (const delay of Object.values(longest)) expect(delay).toBeLessThan(2000);
 });
 
 test('what a player picks up stays away', async () => {

@@ -153,6 +153,28 @@ it('sends what is repeated while the connection is lost once, and hears what com
   ben.connection.ask({ do: 'leave' });
 });
 
+it('keeps only so much for a player who is away', async () => {
+  const [ada, ben] = [await open('Ada', 'sea'), await open('Ben', 'sea')];
+  ada.connection.ask({ do: 'create' });
+  await expect.poll(ada.getNames).toEqual(['Ada']);
+  ben.connection.ask({ do: 'join' });
+  await expect.poll(ben.getNames).toEqual(['Ada', 'Ben']);
+  const isThere = () => ada.seen.lobby?.players[1]?.isConnected;
+
+  isCut = true;
+  sockets.at(-1)!.terminate();
+  await expect.poll(isThere).toBe(false);
+  for (let i = 0; i < 20; i++) ada.connection.ask({ do: 'send', data: 'x'.repeat(900_000) });
+  ada.connection.ask({ do: 'send', to: 1, data: 'sent' });
+  await expect.poll(() => ada.seen.messages, { timeout: 5000 }).toEqual(['sent']);
+  isCut = false;
+  await expect.poll(isThere, { timeout: 5000 }).toBe(true);
+  ada.connection.ask({ do: 'send', data: 'short' });
+  await expect.poll(() => ben.seen.messages.at(-1), { timeout: 5000 }).toBe('short');
+  expect(ben.seen.messages.length).toBeLessThan(10);
+  for (const { connection } of [ada, ben]) connection.ask({ do: 'leave' });
+});
+
 it('refuses what is too long for the service, which would end the connection', async () => {
   const [ada, ben] = [await open('Ada', 'sea'), await open('Ben', 'sea')];
   ada.connection.ask({ do: 'create' });
