@@ -58,6 +58,29 @@ test('a newcomer gets many objects little by little', async () => {
   send.mockRestore();
 });
 
+test('of many objects that the events of all create, guests lose none while the host, who came later, tells of them', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  const play = async () => {
+    const { scene } = await playScene([box('Crab', 20, 20, shared)], []);
+    const crabs = Array.from({ length: 120 }, () => scene.createObject('Crab', { x: 0, y: 0, layer: '' }));
+    return { instances: getSharedInstances(scene), list: () => scene.getObjects('Crab'), crabs };
+  };
+  const guest = await play();
+  vi.advanceTimersByTime(3000);
+  const host = await play();
+  for (let message = 0; message < 4; message++) {
+    peers.lobby = lobby;
+    const options = { now: performance.now(), isWhole: message % 3 === 0, isAsked: false };
+    const news = host.instances.collect(options);
+    peers.lobby = { ...lobby, own: 2 };
+    guest.instances.follow(news, 1);
+    expect(guest.list()).toEqual(guest.crabs);
+    vi.advanceTimersByTime(33);
+  }
+  expect([...guest.instances.byId.keys()]).toEqual([...host.instances.byId.keys()]);
+  vi.useRealTimers();
+});
+
 test('what a player has deleted stays so, although it is given once more', async () => {
   const { scene } = await playScene([box('Crab', 20, 20, shared)], []);
   peers.lobby = lobby;

@@ -142,6 +142,8 @@ class SharedInstances {
       (member) => (member.isOwn() && !member.isStale) || member.isGiven || member.isHeld(),
     );
     const ids = present.map(({ id }) => id).filter(Boolean);
+    // Of many new ones, some come in the next messages. Until then, others keep all that they don't know by an id.
+    if (own.some(({ id }) => !id)) ids.push('');
     const sceneTime = this.scene.getTimeManager().getTimeFromStart();
     return { states, deleted, ids, owners: this.listOwners(), sceneTime };
   }
