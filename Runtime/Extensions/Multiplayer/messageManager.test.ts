@@ -79,3 +79,24 @@ test('whoever takes the number of a player who left has a ping of their own', ()
   expect(multiplayerMessageManager.getPlayerPing(2)).toBe(0);
   peers.reset();
 });
+
+test('a message that takes long to arrive is not sent again and again, but soon to a player who is back', () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const players = [1, 2].map((number) => ({ number, name: '', isConnected: true }));
+  const connection = { ask: vi.fn(), socket: {}, isBusy: () => true };
+  Object.assign(peers, { lobby: { own: 1, players }, connection });
+  const countSent = (milliseconds: number) => {
+    connection.ask.mockClear();
+    vi.advanceTimersByTime(milliseconds);
+    return connection.ask.mock.calls.length;
+  };
+  peers.deliver('test', 'long');
+  expect(countSent(10_000)).toBe(0);
+  connection.isBusy = () => false;
+  expect(countSent(10_000)).toBeLessThan(8);
+  peers.lobby = { ...peers.lobby! };
+  expect(countSent(300)).toBe(1);
+  peers.reset();
+  peers.connection = null;
+  vi.useRealTimers();
+});

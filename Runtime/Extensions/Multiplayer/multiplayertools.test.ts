@@ -47,7 +47,7 @@ test('no message of a lobby reaches the next one, whoever has sent it', () => {
     maxPlayers: 2,
   });
   const ask = vi.fn();
-  Object.assign(peers, { connection: { ask, isOpen: () => true } });
+  Object.assign(peers, { connection: { ask, isOpen: () => true, isBusy: () => false } });
   vi.useFakeTimers();
   multiplayer.playInLobby(makeLobby('Friends'));
   multiplayerMessageManager.sendCustomMessage('Chat', 'My address is...');

@@ -6,6 +6,8 @@ import type { LobbyConnection } from './peer';
 type Receive = (content: unknown, from: number) => void;
 
 const interval = 300;
+/** Each repetition of a message comes later than the one before. */
+const longestPause = 2000;
 const attempts = 20;
 /** In milliseconds. By then, all players have heard of a new owner, and of what that one has. */
 export const settlingTime = 4000;
@@ -94,7 +96,7 @@ class Peers {
     this.unconfirmed.set(id, deliveries);
     /** For whom the service keeps it. */
     const kept = new Set<number>();
-    const attempt = (left: number) => {
+    const attempt = (left: number, pause = interval) => {
       const present = this.getOthers();
       const missing = [...(this.unconfirmed.get(id) ?? [])].filter(([to]) => present.includes(to));
       if (missing.length === 0 || left === 0) {
@@ -113,12 +115,20 @@ class Peers {
         if (this.isAway(to)) kept.add(to);
         else kept.delete(to);
       }
-      const socket = this.connection?.socket;
-      setTimeout(() => {
-        // Those on a lost connection don't count, and it takes a while until that is noticed.
-        const isLost = socket === null || this.connection?.socket !== socket;
-        attempt(isLost ? attempts : due.length > 0 ? left - 1 : left);
-      }, interval);
+      const { lobby, connection } = this;
+      const socket = connection?.socket;
+      const leftThen = due.length > 0 ? left - 1 : left;
+      const wait = (time: number) =>
+        setTimeout(() => {
+          // Those on a lost connection don't count, and it takes a while until that is noticed.
+          if (socket === null || this.connection?.socket !== socket) attempt(attempts);
+          // A receiver may have lost the connection, or be back.
+          else if (this.lobby !== lobby) attempt(leftThen);
+          // The former copy may still be on its way: another one would hold up everything else.
+          else if (time < pause || connection?.isBusy()) wait(time + interval);
+          else attempt(leftThen, Math.min(2 * pause, longestPause));
+        }, interval);
+      wait(interval);
     };
     attempt(attempts);
   }
