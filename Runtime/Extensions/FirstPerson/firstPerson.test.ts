@@ -1,4 +1,5 @@
 import { findUsedResources } from '@core/export/usedResources';
+import { Object3D } from 'three';
 import { describe, expect, test, vi } from 'vitest';
 import { vn } from '../../testing/loadExtensions';
 import { near } from '../../testing/near';
@@ -178,6 +179,22 @@ test('events see a jump once, and no movement, when they deactivate the player',
     if (jumps > 0) object.activateBehavior('FirstPerson', false);
   });
   expect([jumps, player.isMoving()]).toEqual([1, false]);
+});
+
+test('only the own player is hidden from the camera, also once another steers it', async () => {
+  const { object, play } = await playPlayer();
+  const view = new Object3D();
+  object.renderer = { view, update() {}, place() {}, destroy() {} } as never;
+  const isSeen = () => {
+    object.getScene().callExtensions('onBeforeDraw');
+    const isVisible = view.visible;
+    object.getScene().callExtensions('onAfterDraw');
+    return isVisible;
+  };
+  const before = isSeen();
+  object.isSteeredElsewhere = true;
+  play(0);
+  expect([before, isSeen()]).toEqual([false, true]);
 });
 
 type Played = Awaited<ReturnType<typeof playPlayer>>;

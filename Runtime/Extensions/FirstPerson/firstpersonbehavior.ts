@@ -24,7 +24,10 @@ let isLockedByClick = false;
 export class FirstPersonController extends Player {
   override doStepPostEvents(): void {
     super.doStepPostEvents();
-    if (this.owner.isSteeredElsewhere) return;
+    if (this.owner.isSteeredElsewhere) {
+      getControllers(this.getScene()).delete(this);
+      return;
+    }
     getControllers(this.getScene()).add(this);
     const game = this.owner.getGame();
     if (!this.properties.lockPointerOnClick || !this.canLook) return;

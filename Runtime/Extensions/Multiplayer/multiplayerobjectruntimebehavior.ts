@@ -4,6 +4,7 @@ import {
   type RuntimeGame,
   type RuntimeObject,
   registerBehavior,
+  registerExtensionCallbacks,
 } from '@runtime/engine';
 import { type Choice, InstanceChanges } from './internal/instanceState';
 import { isRecord } from './internal/isRecord';
@@ -64,6 +65,9 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
     getSharedInstances(this.getScene()).remove(this);
   }
   override doStepPreEvents(): void {
+    this.noteSteering();
+  }
+  noteSteering(): void {
     this.owner.isSteeredElsewhere = peers.isPlaying() && !this.isOwn();
   }
 
@@ -174,6 +178,13 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectP
   }
 }
 registerBehavior(behaviorType, MultiplayerObjectRuntimeBehavior);
+registerExtensionCallbacks('Multiplayer objects', {
+  // Some have just come, or have a new owner: what runs after the events must not take them for this player's.
+  onScenePostEvents(scene) {
+    if (!peers.isPlaying()) return;
+    for (const member of getSharedInstances(scene).members) if (member.activated()) member.noteSteering();
+  },
+});
 
 let game: RuntimeGame | null = null;
 addGameCompanion((page) => {

@@ -160,3 +160,17 @@ test('nobody can create something out of reach', async () => {
   getSharedInstances(scene).follow({ states: { '2:far': crab } }, 2);
   expect(scene.getObjects('Crab').map((each) => [each.getX(), each.getY()])).toEqual([[0, 0]]);
 });
+
+test('after the events, what has just come from another player, or gone to one, is steered elsewhere', async () => {
+  const { scene, run } = await playScene([box('Crab', 20, 20, shared)], [{ name: 'Crab' }]);
+  peers.lobby = lobby;
+  const crab = { object: 'Crab', owner: 2, values: { fields: { layer: '' } } };
+  const [given] = getSharedInstances(scene).members;
+  const events = () => {
+    getSharedInstances(scene).follow({ states: { '2:new': crab } }, 2);
+    given!.setPlayerObjectOwnership(2);
+  };
+  Object.assign(scene, { events });
+  run(1);
+  expect(scene.getObjects('Crab').map((each) => each.isSteeredElsewhere)).toEqual([true, true]);
+});
