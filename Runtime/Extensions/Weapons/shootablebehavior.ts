@@ -1,6 +1,7 @@
 import {
   ConfiguredBehavior,
   clamp,
+  getAngleDifference,
   type RuntimeObject,
   readColor,
   registerBehavior,
@@ -16,6 +17,7 @@ import {
   getPlayer,
   getRotation,
   getWay,
+  makeTurn,
   pushObject,
   setPose,
   toPlain,
@@ -60,6 +62,8 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
     center: Vector3Like;
     rotation: QuaternionTuple;
     lastCenter: Vector3Like;
+    /** Only while it lives: events that steer it mustn't roll the fallen one around. */
+    lastAngle?: number;
   } | null = null;
 
   /** Completes the hit with what it has caused. Returns false when it has no effect. */
@@ -126,7 +130,7 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
     }
   }
 
-  /** Tips the object over its far bottom edge. Events can go on moving it meanwhile. */
+  /** Tips the object over its far bottom edge. Events can go on moving and turning it meanwhile. */
   private tiltTo(angle: number): void {
     const { owner } = this;
     if (!is3D(owner) || (angle === 0 && !this.tilt)) return;
@@ -139,7 +143,9 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
     };
     const { tilt } = this;
     tilt.center = toPlain(getWay(tilt.lastCenter, now).add(tilt.center));
-    const rotation = new Quaternion().fromArray(tilt.rotation);
+    const turned = getAngleDifference(tilt.lastAngle ?? owner.angle, owner.angle);
+    const rotation = makeTurn(turned).multiply(new Quaternion().fromArray(tilt.rotation));
+    tilt.rotation = rotation.toArray();
     const local = toVector(tilt.way).applyQuaternion(rotation.clone().invert());
     const reach = (Math.abs(local.x) * owner.getWidth() + Math.abs(local.y) * owner.getHeight()) / 2;
     const toEdge = toVector(tilt.way).multiplyScalar(reach).setZ(-owner.getCenterZ());
@@ -150,6 +156,7 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
     const center = toVector(tilt.center).add(toEdge).sub(toEdge.applyQuaternion(turn));
     setPose(owner, center, turn.multiply(rotation));
     tilt.lastCenter = toPlain(center);
+    tilt.lastAngle = this.isDead() ? undefined : owner.angle;
     if (angle === 0) this.tilt = null;
   }
 

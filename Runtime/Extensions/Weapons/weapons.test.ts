@@ -1,7 +1,7 @@
 import { BoxGeometry, type BufferGeometry, Group, Mesh, PlaneGeometry } from 'three';
 import { afterEach, expect, test, vi } from 'vitest';
 import { makeMissingModel } from '../../drawing/models/readModel';
-import { evtTools } from '../../engine';
+import { evtTools, type RuntimeObject } from '../../engine';
 import { near } from '../../testing/near';
 import { body, type Cube, cube } from '../../testing/playCubes';
 import { person, playShooter, shootable, weapon } from '../../testing/playShooter';
@@ -9,7 +9,7 @@ import { unsaved } from '../../testing/unsaved';
 import { ModelLoader } from '../../three/models/ModelLoader';
 import '../3D/Model3DRuntimeObject';
 import { FieldReader, FieldWriter } from '../internal/savedFields';
-import { forward, getCameraPose, rotate } from '../internal/space';
+import { forward, getCameraPose, getRotation, rotate } from '../internal/space';
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
 import { combat } from './A_weaponstools';
@@ -123,6 +123,29 @@ test('events see each hit once, and a target falls and comes back, also across a
       deaths.push([tools['hitX']!(getScene()), tools['hitsCount']!(getScene()), picks('objectWasHit')]);
   });
   expect(deaths).toEqual([[near(500, 10), 0, false]]);
+});
+
+test.each<[string, (target: RuntimeObject) => void]>([
+  ['turn it bit by bit', (target) => target.setAngle(target.angle + 2)],
+  ['turn it toward something', (target) => target.setAngle(120)],
+])('under steady fire, events can %s, but not once it has fallen', async (_, turn) => {
+  const { play, shoot, get, behaviorOf } = await playShooter(
+    [weapon(steady)],
+    [target(500, { maxHealth: 1000 })],
+  );
+  play(0.1);
+  const steer = () => turn(get('Target'));
+  shoot(0.2);
+  shoot(1, steer);
+  expect(get('Target').angle).toEqual(near(120, 3));
+  play(0.5);
+  const { angle } = get('Target');
+  expect([angle, get('Target').getUpZ()]).toEqual([near(120, 1), near(1, 0.001)]);
+  behaviorOf<ShootableBehavior>('Target', 'Shootable').setHealth(0);
+  play(0.6);
+  const pose = getRotation(get('Target'));
+  play(0.5, steer);
+  expect(getRotation(get('Target')).angleTo(pose)).toEqual(near(0, 0.001));
 });
 
 test('a target that disappears blocks nothing until it comes back, also across a load', async () => {
