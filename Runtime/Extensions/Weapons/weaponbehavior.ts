@@ -5,6 +5,7 @@ import {
   moveToward,
   perScene,
   type RuntimeObject,
+  type RuntimeScene,
   randomFloatInRange,
   readColor,
   registerBehavior,
@@ -33,7 +34,7 @@ import { combat } from './A_weaponstools';
 import { Action } from './internal/Action';
 import { Ballistics, type Gun } from './internal/Ballistics';
 import { Recoil } from './internal/Recoil';
-import { findViewmodelParts, Viewmodel } from './internal/Viewmodel';
+import { findViewmodelParts, listViewmodelNames, Viewmodel } from './internal/Viewmodel';
 import { weaponProperties } from './internal/weaponProperties';
 
 const getBallistics = perScene((scene) => new Ballistics(scene), 'Weapons projectiles');
@@ -136,12 +137,10 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
   }
   override onDestroy(): void {
     this.onActivate();
+    if (this.isPlayers()) getLeftViewmodels(this.getScene()).add(listViewmodelNames(this.properties));
   }
   hideViewmodel(): void {
-    for (const part of findViewmodelParts(this.getScene(), this.properties)) {
-      combat.ghosts.add(part);
-      combat.changeLook(part, { isHidden: true });
-    }
+    hideParts(this.getScene(), listViewmodelNames(this.properties));
   }
 
   /** The first weapon does it for all. */
@@ -414,7 +413,16 @@ export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<Runtime
   }
 }
 
+function hideParts(scene: RuntimeScene, names: string): void {
+  for (const part of findViewmodelParts(scene, names)) {
+    combat.ghosts.add(part);
+    combat.changeLook(part, { isHidden: true });
+  }
+}
+
 const getUnusedWeapons = perScene(() => new Set<WeaponBehavior>());
+/** The names of what players who were deleted had in hand. The next player may have the same again. */
+const getLeftViewmodels = perScene(() => new Set<string>());
 
 registerBehavior('Weapons::Weapon', WeaponBehavior);
 registerSavedClasses({ WeaponAction: Action, WeaponRecoil: Recoil, WeaponViewmodel: Viewmodel });
@@ -422,5 +430,6 @@ registerExtensionCallbacks('Weapons', {
   onScenePostEvents(scene) {
     getBallistics(scene).step();
     for (const weapon of getUnusedWeapons(scene)) weapon.hideViewmodel();
+    for (const names of getLeftViewmodels(scene)) hideParts(scene, names);
   },
 });

@@ -259,6 +259,23 @@ test('events see the last shot of a weapon that they deactivate once', async () 
   expect(rifle.hasJustFired()).toBe(false);
 });
 
+test('the weapon in hand goes with its player, and is there again for the next one', async () => {
+  const { play, get, getScene } = await playShooter(
+    [weapon({ viewmodelObjects: 'Barrel' })],
+    [cube('Barrel', [30, 4, 4], [0, -900, 50])],
+  );
+  const isHidden = () => {
+    play(0.1);
+    return getObjectLooks(getScene()).get(get('Barrel'))?.isHidden;
+  };
+  const seen = [isHidden()];
+  get('Player').deleteFromScene();
+  seen.push(isHidden());
+  getScene().createObject('Player', { x: 0, y: 0, layer: '' });
+  seen.push(isHidden());
+  expect(seen).toEqual([false, true, false]);
+});
+
 test('keys, the wheel and Q switch weapons', async () => {
   const { game, play, behaviorOf } = await playShooter(
     [weapon({ slot: 3 }, 'C'), weapon({ slot: 1 }, 'A'), weapon({ slot: 2 }, 'B')],

@@ -30,14 +30,13 @@ const getBounds = (part: RuntimeObject3D): Box3 =>
     .getLocalBox()
     .applyMatrix4(new Matrix4().makeRotationFromQuaternion(getRotation(part)).setPosition(getCenter(part)));
 
-export const findViewmodelParts = (scene: RuntimeScene, properties: WeaponProperties): RuntimeObject3D[] => {
+/** The names of its objects and groups, separated by commas. */
+export const listViewmodelNames = (properties: WeaponProperties): string => {
   const { viewmodelObjects, magazinePart, muzzlePart, sightPart } = properties;
-  return [
-    ...new Set(
-      findNamedObjects(scene, [viewmodelObjects, magazinePart, muzzlePart, sightPart].join()).flat(),
-    ),
-  ].filter(is3D);
+  return [viewmodelObjects, magazinePart, muzzlePart, sightPart].join();
 };
+export const findViewmodelParts = (scene: RuntimeScene, names: string): RuntimeObject3D[] =>
+  [...new Set(findNamedObjects(scene, names).flat())].filter(is3D);
 
 /** The weapon in hand. Its objects stay where they were built: only their picture follows the camera. */
 export class Viewmodel {
@@ -55,7 +54,7 @@ export class Viewmodel {
   show(scene: RuntimeScene, properties: WeaponProperties, handling: Handling, seconds: number) {
     const camera = getCameraPose(scene, properties.layer);
     this.follow(camera.rotation, handling.pace, seconds);
-    const parts = findViewmodelParts(scene, properties);
+    const parts = findViewmodelParts(scene, listViewmodelNames(properties));
     const boundsOf = (name: string) => parts.filter((part) => part.name === name.trim()).map(getBounds)[0];
     const all = parts.map(getBounds);
     const whole = all.reduce((sum, bounds) => sum.union(bounds), new Box3());
