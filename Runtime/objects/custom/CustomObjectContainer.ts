@@ -1,5 +1,6 @@
 import type { InstanceData, LayerData, VariantData } from '@core/tables/savedFormat';
 import type { RuntimeGame } from '../../game/RuntimeGame';
+import { reportError } from '../../reportError';
 import { type Area, InstanceContainer } from '../../scene/InstanceContainer';
 import { Layer, type Point } from '../../scene/Layer';
 import type { RuntimeScene } from '../../scene/RuntimeScene';
@@ -48,7 +49,15 @@ export class CustomObjectContainer extends InstanceContainer {
   }
 
   start(): void {
-    this.createInstances(this.getPlacedInstances());
+    if (this.isInsideItself())
+      reportError(`The children of "${this.owner.name}" can't be created: it is inside of itself.`);
+    else this.createInstances(this.getPlacedInstances());
+  }
+  /** The editor refuses such children, but a custom object can get the name of a deleted one that it still holds. */
+  private isInsideItself(): boolean {
+    for (let outer = this.owner.getParent(); outer; outer = outer.getParent())
+      if (outer.children.variant === this.variant) return true;
+    return false;
   }
   stepPreEvents(): void {
     this.forEachInstance((object) => object.stepPreEvents());

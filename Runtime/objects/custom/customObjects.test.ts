@@ -1,5 +1,5 @@
 import type { CustomObjectTypeData, InstanceData } from '@core/tables/savedFormat';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { EventsBasedBehavior } from '../../behaviors/EventsBasedBehavior';
 import { registerBehavior, registerObject } from '../../registry';
 import { box, playScene } from '../../testing/playScene';
@@ -322,6 +322,17 @@ describe('a custom object', () => {
     expect(button.getWidth()).toBe(150);
     expect(button.children.getObjects('Mark').map((each) => each.getX())).toEqual([80, 120]);
     expect((button.children.getObjects('Label')[0] as TextRuntimeObject).getText()).toBe('Go on');
+  });
+
+  test('that contains itself has children, but no endless ones', async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {});
+    const type = makeType();
+    type.defaultVariant!.objects!.push({ name: 'Inner', type: 'Ui::Button' });
+    type.defaultVariant!.instances!.push({ name: 'Inner' });
+    const { button } = await play(type);
+    const inner = button.children.getObjects('Inner')[0] as CustomRuntimeObject;
+    expect(inner.children.getAllInstances()).toEqual([]);
+    expect(console.error).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('inside of itself'));
   });
 
   test('deletes its children with it', async () => {
