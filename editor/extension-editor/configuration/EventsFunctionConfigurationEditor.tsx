@@ -72,7 +72,7 @@ export const EventsFunctionConfigurationEditor = memo(function EventsFunctionCon
           {isLifecycle ? (
             <LifecycleMethodNotice scope={scope} />
           ) : (
-            <EventsFunctionPropertiesEditor scope={scope} />
+            <EventsFunctionPropertiesEditor accessor={accessor} />
           )}
         </EventsFunctionParametersEditor>
       )}

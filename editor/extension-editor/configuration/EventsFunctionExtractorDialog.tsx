@@ -164,7 +164,7 @@ function ExtractionForm({
             )}
           </NoticeMessage>
         )}
-        <EventsFunctionPropertiesEditor scope={accessor.getScope()} freezeEventsFunctionType />
+        <EventsFunctionPropertiesEditor accessor={accessor} freezeEventsFunctionType />
       </EventsFunctionParametersEditor>
     </Dialog>
   );

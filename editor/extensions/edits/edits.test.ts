@@ -24,6 +24,7 @@ import { makeFunctionFromEvents } from './makeFunctionFromEvents';
 import {
   addParameter,
   changeParameterType,
+  changeReturnType,
   copyParameter,
   duplicateParameter,
   moveParameter,
@@ -152,6 +153,31 @@ it('moves no function that the game calls by its name to where that is taken', (
     'Help',
     'onScenePostEvents',
     'onScenePreEvents',
+  ]);
+});
+
+it('events of a getter and its setter follow what it returns, and so do their undo steps', () => {
+  const { project, eventsFunctionsExtension, eventsBasedBehavior, getter, accessor, read } = setUp();
+  const setter = eventsBasedBehavior.getEventsFunctions().getEventsFunction('SetLife');
+  const place = { project, eventsFunctionsExtension, eventsBasedBehavior };
+  const sheets = [
+    { eventsFunction: getter, event: always(action('SetReturnNumber', 'Life')) },
+    { eventsFunction: setter, event: when([condition('NumberVariable', 'Value', '=', '1')], []) },
+  ].map(({ eventsFunction, event }) => {
+    const events = eventsFunction.getEvents();
+    const target = { kind: 'events', place: { ...place, eventsFunction }, events } as const;
+    onTestFinished(openHistory(target, 10));
+    edit(target, () => unserializeFromJSObject(events, [event, event]));
+    edit(target, () => events.removeEventAt(0));
+    return target;
+  });
+  changeReturnType(accessor, () => getter.getExpressionType().setName('string'));
+  const readAll = () => sheets.map(({ events }) => read(events));
+  expect(readAll()).toEqual([['SetReturnString |Life'], ['StringVariable Value|=|1']]);
+  for (const sheet of sheets) undoEdit(sheet);
+  expect(readAll()).toEqual([
+    ['SetReturnString |Life', 'SetReturnString |Life'],
+    ['StringVariable Value|=|1', 'StringVariable Value|=|1'],
   ]);
 });
 

@@ -294,6 +294,24 @@ export function changeParameterType(
   });
 }
 
+/**
+ * Runs a change of what an expression returns, or of the getter whose value an action with operator changes. Events that
+ * return the value or name it follow, also those of the undo steps.
+ */
+export function changeReturnType(accessor: Accessor, change: () => void, options?: EditOptions): void {
+  const scope = accessor.getScope();
+  const eventsFunction = getFunction(scope);
+  const follow = () => {
+    if (eventsFunction.isExpression())
+      vn.PropertyFunctionGenerator.updateReturnActionType(scope.project, eventsFunction);
+    vn.WholeProjectRefactorer.changeParameterType(...getRefactoringContext(accessor), 'Value');
+  };
+  refactor(scope, options, () => {
+    change();
+    refactorWithSteps(['SetReturnNumber', 'SetReturnString', 'Value'], follow);
+  });
+}
+
 export const copyParameter = (parameter: ParameterMetadata): void =>
   parametersClipboard.write([
     {

@@ -8,6 +8,7 @@ import {
 } from '@editor/extensions/edits/ExtensionScope';
 import { getFunctionReference, setFunctionName } from '@editor/extensions/edits/functionEdits';
 import { getSentencePlaceholders } from '@editor/extensions/edits/getSentenceErrorText';
+import { changeReturnType } from '@editor/extensions/edits/parameters';
 import { msg } from '@foundation/i18n';
 import * as z from 'zod';
 import { describeCallForms, getGeneratedCallForms } from '../../extensions/callForms';
@@ -186,7 +187,8 @@ function applySettings(
 ): void {
   for (const setting of settings) {
     if (setting.isSet(eventsFunction)) continue;
-    if (setting.name.endsWith('Type')) changeType(scope, eventsFunction, setting);
+    if (['functionType', 'expressionType', 'getterName'].includes(setting.name))
+      changeType(scope, eventsFunction, setting);
     else setting.apply(eventsFunction);
     report.addChange(
       `${setting.name} set to ${setting.formattedValue}.`,
@@ -203,10 +205,8 @@ function changeType(
   const change = () => {
     setting.apply(eventsFunction);
     ensureProperParameters(scope);
-    if (eventsFunction.isExpression())
-      vn.PropertyFunctionGenerator.updateReturnActionType(scope.project, eventsFunction);
   };
-  editExtension(scope, change, { ...asTool, refactors: true });
+  withAccessor(scope, (accessor) => changeReturnType(accessor, change, asTool), eventsFunction);
 }
 
 function describeMissingPlaceholders(scope: ResolvedExtensionScope, eventsFunction: EventsFunction): string {

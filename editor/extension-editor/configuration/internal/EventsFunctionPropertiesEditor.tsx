@@ -9,9 +9,10 @@ import {
   findFunctionsContainer,
 } from '@editor/extensions/edits/ExtensionScope';
 import { getSentenceErrorText } from '@editor/extensions/edits/getSentenceErrorText';
-import { getFixedParametersCount, getFunction } from '@editor/extensions/edits/parameters';
+import { changeReturnType, getFixedParametersCount, getFunction } from '@editor/extensions/edits/parameters';
 import { mapFor } from '@editor/project/mapFor';
 import type { EventsScope } from '@editor/project/scope/EventsScope';
+import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { ShowMoreSection } from '@editor/properties/compact/ShowMoreSection';
 import { isAbsoluteHttpUrl, isRelativeHelpPath } from '@foundation/helpLinks';
 import { i18n, msg, t } from '@foundation/i18n';
@@ -38,31 +39,27 @@ export function getFunctionHelpPagePath(scope: EventsScope): string {
 
 /** The kind of a function, and what the events sheet shows for it. */
 export function EventsFunctionPropertiesEditor({
-  scope,
+  accessor,
   freezeEventsFunctionType,
 }: {
-  scope: EventsScope;
+  accessor: ProjectScopedContainersAccessor;
   freezeEventsFunctionType?: boolean;
 }) {
+  const scope = accessor.getScope();
   const change = useDeclarationEdits(scope);
   const eventsFunction = getFunction(scope);
   const type = eventsFunction.getFunctionType();
   const form = { scope, eventsFunction, change };
 
   const warnAboutBreakage = useBreakageWarning();
-  const changeType: Change = (apply) =>
-    warnAboutBreakage(() => editExtension(scope, apply, { refactors: true }));
-  const setFunctionType = (value: string) =>
-    changeType(() => {
+  const setFunctionType = (value: string) => {
+    const apply = () => {
       eventsFunction.setFunctionType(Number(value));
       // An action with an operator has no parameters of its own, not even those for its owner.
       ensureProperParameters(scope);
-    });
-  const changeReturnType: Change = (apply) =>
-    changeType(() => {
-      apply();
-      vn.PropertyFunctionGenerator.updateReturnActionType(scope.project, eventsFunction);
-    });
+    };
+    warnAboutBreakage(() => editExtension(scope, apply, { refactors: true }));
+  };
 
   return (
     <Fields>
@@ -73,13 +70,17 @@ export function EventsFunctionPropertiesEditor({
         options={functionTypes.map(([name, label]) => ({ value: String(vn.EventsFunction[name]), label }))}
         onChange={setFunctionType}
       />
-      {type === vn.EventsFunction.ActionWithOperator ? <GetterFields {...form} /> : <TextFields {...form} />}
+      {type === vn.EventsFunction.ActionWithOperator ? (
+        <GetterFields accessor={accessor} />
+      ) : (
+        <TextFields {...form} />
+      )}
       {eventsFunction.isExpression() && (
         <ValueTypeEditor
           scope={scope}
           isExpressionType
           valueTypeMetadata={eventsFunction.getExpressionType()}
-          change={changeReturnType}
+          change={(apply) => warnAboutBreakage(() => changeReturnType(accessor, apply))}
         />
       )}
       <ShowMoreSection>
@@ -138,7 +139,9 @@ function TextFields({ scope, eventsFunction }: FormProps) {
 }
 
 /** An action with an operator takes its texts from the expression whose value it changes. */
-function GetterFields({ scope, eventsFunction, change }: FormProps) {
+function GetterFields({ accessor }: { accessor: ProjectScopedContainersAccessor }) {
+  const scope = accessor.getScope();
+  const eventsFunction = getFunction(scope);
   const container = findFunctionsContainer(scope);
   const getters = (
     container
@@ -158,7 +161,7 @@ function GetterFields({ scope, eventsFunction, change }: FormProps) {
         label={t('Related expression and condition')}
         value={getter?.getName() ?? ''}
         options={getter ? options : [{ value: '', label: msg('Select a function...') }, ...options]}
-        onChange={(name) => change(() => eventsFunction.setGetterName(name))}
+        onChange={(name) => changeReturnType(accessor, () => eventsFunction.setGetterName(name))}
       />
       <CompactTextAreaField
         {...readOnly}
