@@ -76,6 +76,11 @@ function ExtractionForm({
 
   function create(): void {
     if (!canCreate) return;
+    // An agent may have added a function of that name: the user sees the next free one before it is used.
+    if (!canCreateEventsFunction(project, extension.name, eventsFunction)) {
+      setNames(extension);
+      return;
+    }
     // Without a sentence, the call would be an empty line in the sheet.
     if (!eventsFunction.getSentence()) eventsFunction.setSentence(getDefaultSentence(eventsFunction));
     props.onCreate(extension.name, eventsFunction);
