@@ -5,6 +5,7 @@ import { addActions } from '@core/testing/actions';
 import { buildProjectWithUses } from '@core/testing/richUses';
 import type { EditTarget, UndoableTarget } from '@editor/project/edits/EditTarget';
 import { dropHistories, edit, openHistory, redoEdit, undoEdit } from '@editor/project/edits/edit';
+import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { followVariables } from '@editor/project/followVariables';
 import { followObjectVariables } from '@editor/project/objects/followObjectVariables';
 import { followObjectList } from '@editor/project/objects/objectEdits';
@@ -267,4 +268,30 @@ test('undo and redo give a variable no name that has come to mean another one in
   run((actions) => actions.undo());
   expect(read()).toEqual(['Wind2', 'Wind2', 'Wind', 'Storm']);
   expect(result.current.canUndo).toBe(false);
+});
+
+test('a panel leaves the variables alone that a dialog in another window may still put back', () => {
+  const project = buildProjectWithUses();
+  const layout = project.getLayout('Shore');
+  const place = { project, layout };
+  const variables = layout.getVariables();
+  const targets = [{ kind: 'variables', place, variables }] as const;
+  const dialog = renderHook(() =>
+    useSerializableObjectCancelableEditor({ serializableObject: variables, targets, onCancel() {} }),
+  );
+  const props: VariablesListProps = {
+    variablesContainer: variables,
+    onVariablesUpdated() {},
+    projectScopedContainersAccessor: new ProjectScopedContainersAccessor(place),
+  };
+  const { result } = renderHook(() => useVariablesEditing(props, { current: null }));
+  const names = variables.variables.map(({ name }) => name);
+  const renameAndAdd = () => {
+    act(() => result.current.actions.rename('Wind', 'Storm'));
+    act(() => result.current.actions.addVariable());
+    return variables.variables.map(({ name }) => name);
+  };
+  expect(renameAndAdd()).toEqual(names);
+  dialog.unmount();
+  expect(renameAndAdd()).toEqual(['Storm', ...names.slice(1), 'Variable']);
 });

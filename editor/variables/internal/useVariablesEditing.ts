@@ -1,6 +1,6 @@
 import type { Variable } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
-import { canRedoEdit, canUndoEdit, edit, redoEdit, undoEdit } from '@editor/project/edits/edit';
+import { canRedoEdit, canUndoEdit, edit, isDrafted, redoEdit, undoEdit } from '@editor/project/edits/edit';
 import { useHistory } from '@editor/project/edits/useHistory';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import type { VariableTypeName } from '@editor/project/variables';
@@ -8,6 +8,8 @@ import { Clipboard } from '@foundation/Clipboard';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { useForceUpdate } from '@foundation/hooks/useForceUpdate';
 import { useStableCallbacks } from '@foundation/hooks/useStableCallback';
+import { msg } from '@foundation/i18n';
+import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { type RefObject, useMemo, useState } from 'react';
 import { type DropPosition, planMove } from '../tree/moveVariable';
 import {
@@ -63,6 +65,7 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
     initialNodeId ? { nodeId: initialNodeId, field: 'name' } : null,
   );
   const loopCounter = useLoopCounter(props);
+  const { showAlert } = useAlertDialogs();
   // Reading the system's clipboard blocks the page, so it isn't done on each render.
   const [hasClipboardContent, setHasClipboardContent] = useState(false);
 
@@ -71,7 +74,8 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
     props.onSelectedVariableChange?.(nodeIds);
   }
 
-  function reveal(nodeId: VariableNodeId, field?: FocusRequest['field']) {
+  function reveal(nodeId: VariableNodeId | undefined, field?: FocusRequest['field']) {
+    if (nodeId === undefined) return;
     select([nodeId]);
     setFocusRequest({ nodeId, field });
   }
@@ -85,7 +89,26 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
     return snapshot;
   }
 
-  function change<Result>(run: () => Result, mergeKey?: string, snapshot = takeSnapshot()): Result {
+  /**
+   * Events follow the edits of a panel at once, and wouldn't follow when a dialog in another window took these back on
+   * Cancel.
+   */
+  function isLeftToDialog(): boolean {
+    if (!props.onVariablesUpdated || !isDrafted(container)) return false;
+    void showAlert({
+      title: msg('These variables are being edited'),
+      message: msg('Apply or cancel the changes in the open dialog first.'),
+    });
+    return true;
+  }
+
+  /** Returns undefined when it can't be done now. */
+  function change<Result>(
+    run: () => Result,
+    mergeKey?: string,
+    snapshot = takeSnapshot(),
+  ): Result | undefined {
+    if (isLeftToDialog()) return undefined;
     const runAndIdentify = () => {
       const result = run();
       if (snapshot) container.ensurePersistentUuids();
@@ -128,6 +151,7 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
   }
 
   function travel(step: typeof undoEdit) {
+    if (isLeftToDialog()) return;
     const snapshot = takeSnapshot();
     const names = new Map(container.variables.map((variable) => [variable, variable.name]));
     if (historyTarget !== ownTarget) step(historyTarget);
@@ -174,6 +198,7 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
       const content = Clipboard.get(operations.clipboardKind);
       if (!content || !operations.canPasteAt(variables, selection)) return;
       const pastedIds = change(() => operations.pasteVariables(variables, selection, content));
+      if (!pastedIds) return;
       select(pastedIds);
       if (pastedIds[0]) setFocusRequest({ nodeId: pastedIds[0] });
     },
@@ -188,6 +213,7 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
       const { variable } = resolve(nodeId);
       if (!variable) return;
       const name = change(() => operations.addChild(variable));
+      if (name === undefined) return;
       reveal(getChildNodeId(nodeId, name), typeof name === 'string' ? 'name' : 'value');
     },
     remove(nodeId: VariableNodeId) {
@@ -211,7 +237,7 @@ export function useVariablesEditing(props: VariablesListProps, area: RefObject<H
         () => (parent ? parent.renameChild(name, newName) : container.rename(name, newName)),
         `name of ${variable.ptr}`,
       );
-      select(updateNodeIdsAfterRename(selection, nodeId, newName));
+      if (resolve(nodeId).variable !== variable) select(updateNodeIdsAfterRename(selection, nodeId, newName));
     },
     changeType(typeName: VariableTypeName, nodeId: VariableNodeId) {
       const { variable } = resolve(nodeId);
