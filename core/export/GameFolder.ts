@@ -1,4 +1,5 @@
 import { freeFileName, isAddress, type TakenPaths } from '../analysis/resources/freeFileName';
+import { hashText } from '../serialization/hashText';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
 
 /** The folder that an export writes, and how the game in it refers to its files. */
@@ -80,10 +81,16 @@ const deviceName = /^(con|prn|aux|nul|com\d|lpt\d)(?=\.|$)/i;
 /** File systems take 255 characters, and a number may still be added. */
 const longestName = 120;
 
-/** A file name without characters that have a meaning in URLs or paths. A long one keeps its end. */
+/**
+ * A file name without characters that have a meaning in URLs or paths. A long one keeps its end. Names in other scripts
+ * stay apart whatever else is exported, since browsers keep files by their names. None starts with "_" or ".": some web
+ * hosts leave such files out.
+ */
 export const safeFileName = (name: string): string =>
   name
+    .replace(/[\u0080-\uffff]+/g, (text) => hashText(text).toString(36))
     .replace(/[^A-Za-z0-9._-]+/g, '_')
     .slice(-longestName)
     .replace(/\.+$/, '_')
-    .replace(deviceName, '$1_') || '_';
+    .replace(/^(?=[._]|$)/, 'x')
+    .replace(deviceName, '$1_');

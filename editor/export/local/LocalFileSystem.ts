@@ -107,6 +107,11 @@ export class LocalFileSystem {
     }
   }
 
+  /** Adds a file to those of the exporter. */
+  write(path: string, content: string): void {
+    this.operations.writeToFile(path, content);
+  }
+
   /** The files that are still to be written or downloaded. */
   getDestinations(): string[] {
     const written = this.changes.flatMap((change) => {

@@ -100,6 +100,18 @@ it('exports the code of extensions as it was when the game was made, however lat
   expect(readFileSync(join(outputDir, 'functions', 'jump.js'), 'utf8')).toBe('old code');
 });
 
+it.each(['', 'mine'])('has GitHub Pages publish all files of a game: "%s"', async (content) => {
+  const outputDir = makeFolder();
+  onTestFinished(() => rmSync(outputDir, { recursive: true }));
+  const file = join(outputDir, '.nojekyll');
+  if (content) writeFileSync(file, content);
+  const project = { getProjectFile: () => '' } as Project;
+  const context = { project, i18n, exportState: { outputDir }, updateStepProgress() {} };
+  const files = new LocalFileSystem({ holdChanges: true });
+  await makeFolderExportSteps().launchExport(context, { files, vnrtRoot: '', outputDir }, null);
+  expect(readFileSync(file, 'utf8')).toBe(content);
+});
+
 it('follows the links on the way to the chosen folder when the project has none', async () => {
   // As in the page of the desktop application.
   vi.spyOn(process, 'cwd').mockReturnValue('/');

@@ -75,6 +75,13 @@ async function prepareGame(
   refuseMissingFiles(context, await files.findMissingSources());
 }
 
+/** GitHub Pages leaves out files whose names start with "_", as those of 3D models may, unless it finds this one. */
+async function keepFilesOnPages({ files, outputDir }: Prepared): Promise<void> {
+  const path = optionalRequire('path')!.join(outputDir, '.nojekyll');
+  // The user may have made it before.
+  if (!(await optionalRequire('fs')!.promises.exists(path))) files.write(path, '');
+}
+
 /** Makes sure that the export follows no link, and only replaces what exports have written or the user gives up. */
 async function claimFiles(context: ExportPipelineContext, { files, outputDir }: Prepared): Promise<void> {
   const { project, i18n, showConfirmation } = context;
@@ -158,6 +165,7 @@ export const makeFolderExportSteps = (target?: ExportTarget): LocalExportSteps<{
   },
   async launchExport(context, prepared, fallbackAuthor) {
     await prepareGame(context, prepared, target, fallbackAuthor);
+    if (!target) await keepFilesOnPages(prepared);
     await claimFiles(context, prepared);
     return writeGame(context, prepared);
   },
