@@ -359,10 +359,10 @@ test('scripts of extensions are exported with what uses them, and 3D effects onl
 test('an extension with lifecycle functions is exported with its project, even if nothing refers to it', () => {
   const extension = new PlatformExtension();
   extension.setExtensionInformation('Clock', 'Clock', '', '', '');
-  extension.addLifecycleFunction().addIncludeFile('Extensions/Clock/Tick');
+  extension.addLifecycleFunction().addIncludeFile('https://editor.example/functions/tick.js');
   JsPlatform.get().addNewExtension(extension);
   const project = makeProject();
-  const isExported = () => exportGame(project).paths.includes('/export/Extensions/Clock/Tick.js');
+  const isExported = () => exportGame(project).paths.includes('/export/code/tick.js');
   // The platform can still have those of another project.
   expect(isExported()).toBe(false);
   project.insertNewEventsFunctionsExtension('Clock', 0);

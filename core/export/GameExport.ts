@@ -102,7 +102,8 @@ export class GameExport {
   private addGenerated(source: string, hash: number): void {
     if (hash !== 0 || this.files.fileExists(source)) {
       const name = safeFileName(source.slice(source.search(/[^/\\]*$/)));
-      this.scripts.push({ path: this.folder.add(source, `functions/${name}`), hash });
+      // Some web hosts take a folder "functions" for code of the server, and leave it out.
+      this.scripts.push({ path: this.folder.add(source, `code/${name}`), hash });
     } else console.warn(`The game lacks the script "${source}" of an extension, which isn't there.`);
   }
   /** Scripts that the authors of extensions wrote, for games that use these. */

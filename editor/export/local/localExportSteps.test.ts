@@ -88,7 +88,7 @@ it('exports the code of extensions as it was when the game was made, however lat
   const files = new LocalFileSystem({ holdChanges: true });
   const fileSystem = files.makeAbstractFileSystem();
   fileSystem.writeToFile(join(outputDir, 'index.html'), 'old game');
-  fileSystem.copyFile(code, join(outputDir, 'functions', 'jump.js'));
+  fileSystem.copyFile(code, join(outputDir, 'code', 'jump.js'));
   const showConfirmation = async () => {
     writeFileSync(code, 'new code');
     return true;
@@ -97,7 +97,7 @@ it('exports the code of extensions as it was when the game was made, however lat
   const context = { project, i18n, exportState: { outputDir }, updateStepProgress() {}, showConfirmation };
   await makeFolderExportSteps().launchExport(context, { files, vnrtRoot: '', outputDir }, null);
   expect(readFileSync(join(outputDir, 'index.html'), 'utf8')).toBe('old game');
-  expect(readFileSync(join(outputDir, 'functions', 'jump.js'), 'utf8')).toBe('old code');
+  expect(readFileSync(join(outputDir, 'code', 'jump.js'), 'utf8')).toBe('old code');
 });
 
 it.each(['', 'mine'])('has GitHub Pages publish all files of a game: "%s"', async (content) => {
