@@ -159,7 +159,7 @@ test('a game gets only what it uses, under names that are safe in URLs', () => {
     '/export/assets/cat_cat.png': 'https://files.example/cat%20cat.png',
   });
   expect(texts.get('/export/index.html')).toMatch(
-    /<title>Cats &amp; &quot;Dogs&quot;<\/title>.*"vnrt.js".*"vnrt-2d.js".*"data.js"/s,
+    /<title>Cats &amp; &quot;Dogs&quot;<\/title>.*"vnrt.js(\?version=\d+)".*"vnrt-2d.js\1".*"data.js\1".*"options.js\1"/s,
   );
   expect(texts.get('/export/options.js')).toContain('"Garden / 1":[{"path":"scenes/Garden_1.js"');
   const data = texts.get('/export/data.js');

@@ -95,7 +95,8 @@ export class Exporter extends BoundObject {
         ...(playServiceUrl && uses('Multiplayer') && { playServiceUrl }),
         ...(platformUrl && uses('Blockchain') && { platformUrl }),
       };
-      game.writePage(gameOptions, page);
+      // Web hosts may let browsers keep scripts for long, but not the page.
+      game.writePage(gameOptions, page, `?version=${Date.now()}`);
       finish(game, new GameFolder(this.files, folder));
       return true;
     } catch (error) {

@@ -40,7 +40,7 @@ const hostScripts = {
 
 /** Makes the game of an exported page a global there. The page itself keeps no reference to it. */
 export const exposeGame = (page: Page): Promise<unknown> =>
-  page.route('**/options.js', async (route) => {
+  page.route(/\/options\.js\b/, async (route) => {
     const spy =
       'const start = vnrt.startGame; vnrt.startGame = async (...all) => (gamePage = await start(...all));';
     // Only browsers know that all hosts below "localhost" are this computer.
