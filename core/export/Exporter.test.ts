@@ -284,6 +284,21 @@ test('only the desktop package of a game that uses Steam carries its library', (
   JsPlatform.get().removeExtension('Steam');
 });
 
+test('only desktop games that are played together may run twice on one computer', () => {
+  const extension = new PlatformExtension();
+  extension.setExtensionInformation('Multiplayer', 'Multiplayer', '', '', '');
+  extension
+    .addAction('Join', '', '', '', '', '')
+    .setFunctionName('join')
+    .setIncludeFile('Extensions/Multiplayer/tools');
+  JsPlatform.get().addNewExtension(extension);
+  onTestFinished(() => JsPlatform.get().removeExtension('Multiplayer'));
+  const mayRunTwice = (more: JsonRecord) =>
+    /"mayRunTwice": true/.test(exportGame(makeProject(more), 'electron').texts.get('/export/package.json')!);
+  expect(mayRunTwice({})).toBe(false);
+  expect(mayRunTwice({ events: [always(action('Multiplayer::Join'))] })).toBe(true);
+});
+
 test.each([
   ['steamworks.js', '0.3.1', true],
   ['@scope/tool.js', '^1.2.0-beta.1 || >=2 <3.x', true],

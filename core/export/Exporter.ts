@@ -87,13 +87,11 @@ export class Exporter extends BoundObject {
     try {
       game.addScripts([]);
       game.writeData(game.makeData());
-      const uses = (extension: string) =>
-        game.parts?.getExtensions().some(({ name }) => name === extension) ?? false;
       const gameOptions = {
         sceneScripts: game.sceneScripts,
         ...(fallbackAuthor && !hasAuthor && { fallbackAuthor }),
-        ...(playServiceUrl && uses('Multiplayer') && { playServiceUrl }),
-        ...(platformUrl && uses('Blockchain') && { platformUrl }),
+        ...(playServiceUrl && game.uses('Multiplayer') && { playServiceUrl }),
+        ...(platformUrl && game.uses('Blockchain') && { platformUrl }),
       };
       // Web hosts may let browsers keep scripts for long, but not the page.
       game.writePage(gameOptions, page, `?version=${Date.now()}`);

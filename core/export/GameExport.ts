@@ -74,6 +74,11 @@ export class GameExport {
       this.copyOfRuntime(path);
   }
 
+  /** Known once the scripts are added. */
+  uses(extension: string): boolean {
+    return this.parts?.getExtensions().some(({ name }) => name === extension) ?? false;
+  }
+
   private writeSheet({ name, code }: Sheet): ScriptFile {
     // Users may give names that are too long for a file.
     const path = `scenes/${safeFileName(name.slice(0, 100))}.js`;

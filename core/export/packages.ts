@@ -37,6 +37,8 @@ export const packages: Readonly<Record<PackageTarget | 'web', Package>> = {
         'package.json',
         writePackage(game, template, {
           window: { width, height },
+          // Its maker tries it with two players on one computer.
+          ...(game.uses('Multiplayer') && { mayRunTwice: true }),
           build: {
             ...(template['build'] as JsonRecord),
             appId: packageName,

@@ -10,14 +10,29 @@ type Handler = (request: Request) => Promise<Response>;
 /** Runs the main script of the desktop package, and resolves with what answers the requests of its game. */
 const startPackage = (
   pictures: string,
-  { productName = 'Cats', platform = 'linux', setPath = vi.fn(), setApplicationMenu = vi.fn() } = {},
+  {
+    productName = 'Cats',
+    mayRunTwice = false,
+    platform = 'linux',
+    setPath = vi.fn(),
+    setApplicationMenu = vi.fn(),
+    requestSingleInstanceLock = (): boolean => true,
+    exit = vi.fn(),
+  } = {},
 ) =>
   new Promise<Handler>((resolve) => {
     const modules: Record<string, unknown> = {
-      './package.json': { productName },
+      './package.json': { productName, mayRunTwice },
       electron: {
         net: { fetch: async (url: string) => new Response(readFileSync(new URL(url))) },
-        app: { whenReady: async () => {}, on() {}, getPath: () => pictures, setPath },
+        app: {
+          whenReady: async () => {},
+          on() {},
+          getPath: () => pictures,
+          setPath,
+          requestSingleInstanceLock,
+          exit,
+        },
         protocol: {
           registerSchemesAsPrivileged() {},
           handle: (_: string, handler: Handler) => resolve(handler),
@@ -103,3 +118,13 @@ test.each([
     expect(readdirSync(data)).toEqual(folders);
   },
 );
+
+test.each([
+  [false, true, 0],
+  [false, false, 1],
+  [true, false, 0],
+])('a second copy only runs if the game is played together: %s', async (mayRunTwice, isFirst, exits) => {
+  const exit = vi.fn();
+  await startPackage(makeFolder(), { mayRunTwice, requestSingleInstanceLock: () => isFirst, exit });
+  expect(exit).toHaveBeenCalledTimes(exits);
+});

@@ -4,7 +4,7 @@ const { mkdir, writeFile } = require('node:fs/promises');
 const { dirname, join, parse, resolve, sep } = require('node:path');
 const { pathToFileURL } = require('node:url');
 const { app, BrowserWindow, Menu, net, protocol, shell } = require('electron');
-const { productName, window: size, dependencies = {} } = require('./package.json');
+const { productName, window: size, mayRunTwice, dependencies = {} } = require('./package.json');
 const usesSteam = 'steamworks.js' in dependencies;
 if (usesSteam) require('./steam');
 
@@ -18,6 +18,9 @@ if (folderName !== productName) {
   mkdirSync(folder, { recursive: true });
   app.setPath('userData', folder);
 }
+
+// A second copy would find the saved data locked, and lose what it saves. The first one comes to the front instead.
+if (!mayRunTwice && !app.requestSingleInstanceLock()) app.exit();
 
 // A page from a file may load no others, so the game gets an address of its own. Saved data belongs to it.
 protocol.registerSchemesAsPrivileged([
@@ -87,6 +90,10 @@ app.whenReady().then(() => {
     return { action: 'deny' };
   });
   window.loadURL('game://game/index.html');
+  app.on('second-instance', () => {
+    if (window.isMinimized()) window.restore();
+    window.focus();
+  });
 });
 
 app.on('window-all-closed', () => app.quit());
