@@ -541,7 +541,10 @@ export class RuntimeObject extends PlacedObject {
     this.addForce(Math.cos(toRadians(angle)) * length, Math.sin(toRadians(angle)) * length, multiplier);
   }
   addForceTowardPosition(x: number, y: number, length: number, multiplier: number): void {
-    this.addPolarForce(this.getAngleToPosition(x, y), length, multiplier);
+    const seconds = this.getElapsedTime() / 1000;
+    // An instant force would carry it past the place, and back again in the next frame.
+    const most = multiplier === 0 && seconds > 0 ? this.getDistanceToPosition(x, y) / seconds : Infinity;
+    this.addPolarForce(this.getAngleToPosition(x, y), Math.min(length, most), multiplier);
   }
   clearForces(): void {
     this.forces?.clear();

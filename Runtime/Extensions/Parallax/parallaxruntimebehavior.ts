@@ -28,8 +28,14 @@ class ParallaxBehavior extends ConfiguredBehavior(parallaxProperties) {
     layer.followBaseLayer();
     const game = owner.getGame();
     const [cameraX, cameraY] = [layer.getCameraX(), layer.getCameraY()];
-    const x = this.base.x + this.scrollX + (cameraX - game.getOriginalWidth() / 2) * (1 - properties.depthX);
-    const y = this.base.y + this.scrollY + (cameraY - game.getOriginalHeight() / 2) * (1 - properties.depthY);
+    // A background can have a layer of its own, whose camera stands still.
+    const level = this.getScene().getLayer('');
+    const [passedX, passedY] = [
+      (level.getCameraX() - game.getOriginalWidth() / 2) * properties.depthX,
+      (level.getCameraY() - game.getOriginalHeight() / 2) * properties.depthY,
+    ];
+    const x = this.base.x + this.scrollX + cameraX - game.getOriginalWidth() / 2 - passedX;
+    const y = this.base.y + this.scrollY + cameraY - game.getOriginalHeight() / 2 - passedY;
 
     // What a turned camera sees fits into this, with room for a shake.
     const angle = toRadians(layer.getCameraRotation());

@@ -175,11 +175,19 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       const startY = this.owner.getY();
       const isFree = this.moveVertically(direction * this.settings.ladderClimbingSpeed * seconds);
       if (!isFree && direction > 0) this.land();
+      else if (!isFree) this.moveToLadder(this.settings.ladderClimbingSpeed * seconds);
       if (direction < 0 && !this.findColliding().some(isLadder)) this.leaveLadder(startY);
     } else if (this.floor) this.stayOnFloor(Math.abs(this.speed * seconds));
     else this.fly(seconds);
   }
 
+  /** What is in the way may only be the edge of the opening that the ladder leads through. */
+  private moveToLadder(most: number): void {
+    const ladder = this.findColliding(0, isLadder)[0]?.owner;
+    if (!ladder) return;
+    const aside = ladder.getCenterXInScene() - this.owner.getCenterXInScene();
+    if (Math.abs(aside) < this.owner.getWidth() / 2) this.moveSideways(clamp(aside, -most, most));
+  }
   /** Over the last rung there is nothing to hold on to, but there may be a floor. */
   private leaveLadder(lastY: number): void {
     const reach = lastY - this.owner.getY() + floorReach;
@@ -213,6 +221,13 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private land(): void {
     const floor = this.findFloor(floorReach);
     if (!floor) return;
+    const startY = this.owner.getY();
+    this.closeGap(
+      this.owner.getBottom(),
+      1,
+      (gap) => this.owner.setY(startY + gap),
+      (platform) => isWall(platform) || platform === floor,
+    );
     this.floor = floor;
     const { x, y } = floor.owner.getContentPosition();
     this.floorX = x;
@@ -381,6 +396,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       const isBlocking = met.some(isTop) && isAtSlope(isTop) ? isInTheWay : isObstacle;
       if (this.findColliding(0, isBlocking).length === 0) return;
       this.approach(0, distance, (at) => owner.setX(startX + at), isBlocking);
+      const x = owner.getX();
+      const edge = distance > 0 ? owner.getRight() : owner.getLeft();
+      this.closeGap(edge, distance, (gap) => owner.setX(x + gap), isBlocking);
       this.speed = 0;
     }
   }
@@ -432,6 +450,21 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       else lastFree = middle;
     }
     place(lastFree);
+  }
+
+  /**
+   * Most platforms end at a whole pixel. With a gap left to them, the character wouldn't get into openings of its own size.
+   */
+  private closeGap(
+    edge: number,
+    direction: number,
+    place: (gap: number) => void,
+    isInTheWay: (platform: PlatformBehavior) => boolean,
+  ): void {
+    const gap = Math.round(edge) - edge;
+    if (gap * direction <= 0 || Math.abs(gap) > precision) return;
+    place(gap);
+    if (this.findColliding(0, isInTheWay).length > 0) place(0);
   }
 
   // --- Platforms

@@ -130,6 +130,19 @@ describe('a platformer character', () => {
     expect(character.getY()).toBeGreaterThan(163);
   });
 
+  test('gets into openings of its own size', async () => {
+    const corridor = await play({ name: 'Wall', x: 200, y: 160 });
+    corridor.run(60);
+    corridor.hold(60, right);
+    expect(corridor.character.getX()).toBeGreaterThan(250);
+
+    const shaft = await play({ name: 'Wall', x: 100, y: 250 }, { name: 'Wall', x: 170, y: 200 });
+    shaft.character.setPosition(120, 200);
+    shaft.hold(90, right);
+    expect(shaft.character.getX()).toBeCloseTo(150);
+    expect(shaft.character.getY()).toBeCloseTo(360);
+  });
+
   test('jumps higher while the key is held, and lands again', async () => {
     const { character, platformer, run } = await play();
     const jump = (framesHeld: number) => {

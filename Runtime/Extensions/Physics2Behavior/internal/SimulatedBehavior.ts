@@ -171,6 +171,8 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
         definition.density = Math.max(0, properties.density);
         definition.friction = Math.max(0, properties.friction);
         definition.restitution = Math.max(0, properties.restitution);
+        // What loses no speed goes on bouncing.
+        definition.restitutionThreshold = properties.restitution >= 1 ? 0.3 : 1;
         definition.filter.categoryBits = properties.layers & 0xffff;
         definition.filter.maskBits = properties.masks & 0xffff;
         this.fixture = body.CreateFixture(definition);

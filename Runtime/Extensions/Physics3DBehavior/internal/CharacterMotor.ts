@@ -48,6 +48,8 @@ const nearFloor = 0.2;
 const liftingTime = 0.03;
 /** In meters. More than rounding errors. */
 const sameDistance = 1e-4;
+/** In meters. By so much it is thinner than its object, to fit into openings of that width in spite of its distance. */
+const margin = 0.05;
 
 /** Moves a character along floors, slopes and stairs. Its body follows it, for others to run into. */
 export class CharacterMotor implements BodyDriver {
@@ -66,6 +68,9 @@ export class CharacterMotor implements BodyDriver {
 
   adjustSolid(solid: Solid): void {
     this.owner.getPilot().adjustSolid?.(solid);
+    const { size } = solid;
+    size.x -= Math.min(margin * this.physics.world.scale, size.x / 4);
+    size.y -= Math.min(margin * this.physics.world.scale, size.y / 4);
     solid.massCenter.copy(solid.offset);
   }
   attach(body: Jolt.Body, simulation: Simulation): void {

@@ -57,6 +57,8 @@ export class Simulation {
     const settings = this.system.GetPhysicsSettings();
     // By default, bodies rest two pixels deep in each other.
     settings.mPenetrationSlop = 0.005;
+    // By default, balls no longer bounce once they rise by less than five.
+    settings.mMinVelocityForRestitution = 0.3;
     this.system.SetPhysicsSettings(settings);
 
     const listener = new api.ContactListenerJS();
