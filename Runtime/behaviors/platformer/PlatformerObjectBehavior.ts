@@ -101,10 +101,11 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.startOrEndClimbing();
     this.startJump();
     this.dropThroughFloor();
-    // In small steps, to avoid tunnelling at high speeds.
+    // In small steps, to avoid tunnelling at high speeds. On long ones, it would also climb higher steps.
     const distance = Math.hypot(this.speed, Math.max(Math.abs(this.fallSpeed), settings.jumpSpeed)) * seconds;
     const longest = Math.max(4, Math.min(owner.getWidth(), owner.getHeight()) / 2);
-    const steps = clamp(Math.ceil(distance / longest), 1, mostSteps);
+    const walked = Math.abs(this.speed * seconds);
+    const steps = clamp(Math.ceil(Math.max(distance / longest, walked / leastTestedStep)), 1, mostSteps);
     for (let step = 0; step < steps; step++) this.move(seconds / steps);
 
     this.hasMoved =
@@ -195,7 +196,17 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       this.isClimbing = false;
       this.moveVertically(reach);
       this.land();
-    } else this.owner.setY(lastY);
+    } else {
+      // At the same height at any frame rate.
+      let [held, free] = [lastY, this.owner.getY()];
+      while (held - free > precision) {
+        const middle = (held + free) / 2;
+        this.owner.setY(middle);
+        if (this.findColliding().some(isLadder)) held = middle;
+        else free = middle;
+      }
+      this.owner.setY(held);
+    }
   }
 
   private fly(seconds: number): void {

@@ -219,6 +219,15 @@ describe('a platformer character', () => {
     expect(character.getY()).toBeCloseTo(300, 1);
   });
 
+  test('runs up no higher steps when it is faster', async () => {
+    const { character, platformer, run, hold } = await play({ name: 'Ground', x: 300, y: 390 });
+    platformer.setMaxSpeed(1200);
+    platformer.setAcceleration(1e5);
+    run(60);
+    hold(60, right);
+    expect(character.getX()).toBeCloseTo(280, 1);
+  });
+
   test('walks up and down a slope that is not too steep', async () => {
     const slope = { name: 'Ground', x: 195, y: 330, customSize: true, width: 400, height: 200 };
     const { character, platformer, run, hold } = await play({ ...slope, angle: -20 });
