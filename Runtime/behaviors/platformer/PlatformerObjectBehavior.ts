@@ -62,6 +62,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private isInJump = false;
   private sustainedTime = 0;
   private wasJumpHeld = false;
+  private wasJumpSimulated = false;
+  private isJumpNew = false;
   private hasExtraJump = false;
   private hasMoved = false;
 
@@ -86,8 +88,13 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       this.controls = { ...noControls };
       return;
     }
+    const isJumpSimulated = this.controls.jump;
     if (settings.useDefaultControls && !this.owner.isSteeredElsewhere) this.readKeys();
     const { controls } = this;
+    // Trampolines also throw a player who still holds the key of the last jump.
+    const isThrown = isJumpSimulated && !this.wasJumpSimulated && !this.isInJump;
+    this.isJumpNew = isThrown || (controls.jump && !this.wasJumpHeld);
+    this.wasJumpSimulated = isJumpSimulated;
 
     const risen = this.findRisenLedges();
     this.followFloor();
@@ -149,7 +156,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     }
   }
   private startJump(): void {
-    if (!this.controls.jump || this.wasJumpHeld || !this.canJump()) return;
+    if (!this.isJumpNew || !this.canJump()) return;
     this.hasExtraJump = false;
     this.isClimbing = false;
     this.isInJump = true;

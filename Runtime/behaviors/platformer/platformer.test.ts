@@ -194,6 +194,16 @@ describe('a platformer character', () => {
     expect([platformer.isFalling(), platformer.getCurrentFallSpeed()]).toEqual([true, 0]);
   });
 
+  test('is thrown by a trampoline while the key of the last jump is held', async () => {
+    const { game, platformer, run } = await play();
+    game.input.onKeyPressed(space);
+    run(60);
+    expect(platformer.isOnFloor()).toBe(true);
+    platformer.simulateJumpKey();
+    run(1);
+    expect(platformer.isJumping()).toBe(true);
+  });
+
   test('jumps up through a ledge, lands on it and drops through it', async () => {
     const { character, platformer, run, hold } = await play({ name: 'Ledge', x: 60, y: 260 });
     run(60);
