@@ -44,7 +44,7 @@ export class SpriteAnimator {
   /** Returns whether another frame is shown now. */
   update(seconds: number): boolean {
     const { frames, isLooping, secondsPerFrame } = this.direction;
-    if (this.isPaused || frames.length <= 1) return false;
+    if (this.isPaused || !this.isPlaying()) return false;
     this.elapsedTime += seconds * this.speedScale;
     this.hasMoved = true;
     if (secondsPerFrame <= 0 || this.elapsedTime < secondsPerFrame) return false;
@@ -116,12 +116,17 @@ export class SpriteAnimator {
     const time = this.hasMoved ? this.jumps : [this.frameIndex, this.elapsedTime];
     return [animationIndex, directionIndex, isPaused, speedScale, time];
   }
+  /** Whether time changes anything. A single image also ends, unless it loops. */
+  isPlaying(): boolean {
+    const { frames, isLooping } = this.direction;
+    return frames.length > 1 || !(isLooping || this.hasEnded());
+  }
   /** An animation that loops never ends; any other has, once its last frame was seen for its time. */
   hasEnded(): boolean {
     const { frames, isLooping, secondsPerFrame } = this.direction;
     if (isLooping) return false;
     return (
-      frames.length <= 1 || (this.frameIndex === frames.length - 1 && this.elapsedTime >= secondsPerFrame)
+      frames.length === 0 || (this.frameIndex === frames.length - 1 && this.elapsedTime >= secondsPerFrame)
     );
   }
 

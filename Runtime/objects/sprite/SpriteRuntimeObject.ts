@@ -55,7 +55,7 @@ export class SpriteRuntimeObject extends AnimatedRuntimeObject {
   }
 
   protected override update(): void {
-    if (this.animator.getFramesCount() > 1 && (this.updatesUnseen || this.isNearCamera())) super.update();
+    if (this.animator.isPlaying() && (this.updatesUnseen || this.isNearCamera())) super.update();
   }
   private isNearCamera(): boolean {
     if (this.hidden) return false;

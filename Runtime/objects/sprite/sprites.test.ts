@@ -20,6 +20,7 @@ describe('a sprite', () => {
     const { hero, run } = await play([
       animation('walk', true, ['a', 'b']),
       animation('fall', false, ['c', 'd', 'e']),
+      animation('flash', false, ['f']),
     ]);
     run(7);
     expect([hero.getFrame()?.image, hero.hasAnimationEnded()]).toEqual(['b', false]);
@@ -32,6 +33,11 @@ describe('a sprite', () => {
     expect([hero.getAnimationFrame(), hero.hasAnimationEnded()]).toEqual([2, true]);
     hero.setAnimationName('unknown');
     expect(hero.getAnimationName()).toBe('fall');
+    hero.setAnimationName('flash');
+    run(5);
+    expect(hero.hasAnimationEnded()).toBe(false);
+    run(2);
+    expect(hero.hasAnimationEnded()).toBe(true);
   });
 
   test('takes the size that it was given before its image had loaded', async () => {
