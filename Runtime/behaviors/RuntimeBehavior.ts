@@ -66,6 +66,14 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
     return false;
   }
 
+  /** Whether its owner stands on another object or runs into it, without getting into it. */
+  restsAgainst(_other: RuntimeObject): boolean {
+    return false;
+  }
+
+  /** Events have pushed its owner out of others by so much: what it runs into takes its speed. */
+  onPushedOut(_x: number, _y: number): void {}
+
   /** Called once its owner is fully created and positioned. */
   onCreated(): void {}
   onActivate(): void {}

@@ -2,7 +2,7 @@ import { topDownMovementProperties } from '@core/tables/behaviorProperties';
 import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorData } from '@core/tables/savedFormat';
 import { toDegrees, toRadians } from '../angles';
-import { clamp } from '../numbers';
+import { moveToward } from '../numbers';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { SteeredBehavior } from './SteeredBehavior';
 
@@ -34,16 +34,7 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
     if (settings.useDefaultControls && !owner.isSteeredElsewhere) this.readKeys();
     this.chooseDirection();
 
-    const length = Math.hypot(this.inputX, this.inputY);
-    const force = Math.min(1, length);
-    const targetX = length > 0 ? (this.inputX / length) * force * settings.maxSpeed : 0;
-    const targetY = length > 0 ? (this.inputY / length) * force * settings.maxSpeed : 0;
-    const most = (length > 0 ? settings.acceleration : settings.deceleration) * seconds;
-    const changeX = targetX - this.speedX;
-    const changeY = targetY - this.speedY;
-    const part = clamp(most / (Math.hypot(changeX, changeY) || 1), 0, 1);
-    this.speedX += changeX * part;
-    this.speedY += changeY * part;
+    this.changeSpeed(seconds);
     this.inputX = 0;
     this.inputY = 0;
 
@@ -52,6 +43,31 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
     this.movementAngle = toDegrees(Math.atan2(this.speedY, this.speedX));
     if (settings.rotateObject)
       owner.rotateTowardAngle(this.movementAngle + settings.angleOffset, settings.angularMaxSpeed);
+  }
+
+  private changeSpeed(seconds: number): void {
+    const { speedX, speedY, settings } = this;
+    const length = Math.hypot(this.inputX, this.inputY);
+    const [wayX, wayY] = length > 0 ? [this.inputX / length, this.inputY / length] : [0, 0];
+    const target = Math.min(1, length) * settings.maxSpeed;
+    const speed = speedX * wayX + speedY * wayY;
+    // Turning brakes and speeds up at once: otherwise it would slide past the corners of a maze.
+    const isTooFast = speed < 0 || speed > target;
+    const rate = (speed <= target ? settings.acceleration : 0) + (isTooFast ? settings.deceleration : 0);
+    const along = moveToward(speed, target, rate * seconds);
+    const [acrossX, acrossY] = [speedX - speed * wayX, speedY - speed * wayY];
+    const across = Math.hypot(acrossX, acrossY);
+    const left =
+      length > 0 && !settings.allowDiagonals ? 0 : moveToward(across, 0, settings.deceleration * seconds);
+    const part = across > 0 ? left / across : 0;
+    this.speedX = wayX * along + acrossX * part;
+    this.speedY = wayY * along + acrossY * part;
+  }
+  override onPushedOut(x: number, y: number): void {
+    const into = (this.speedX * x + this.speedY * y) / (x ** 2 + y ** 2);
+    if (!(into < 0)) return;
+    this.speedX -= into * x;
+    this.speedY -= into * y;
   }
 
   private readKeys(): void {

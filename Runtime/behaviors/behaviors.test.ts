@@ -5,6 +5,7 @@ import type { TextRuntimeObject } from '../objects/TextRuntimeObject';
 import { registerBehavior, registerObject } from '../registry';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import { box, playScene } from '../testing/playScene';
+import { separate } from '../tools/objects';
 import type { DraggableBehavior } from './DraggableBehavior';
 import { RuntimeBehavior } from './RuntimeBehavior';
 import type { TopDownMovementBehavior } from './TopDownMovementBehavior';
@@ -41,6 +42,27 @@ describe('top-down movement', () => {
     game.input.releaseAll();
     run(30);
     expect((hero.getBehavior('Move') as TopDownMovementBehavior).isMoving()).toBe(false);
+  });
+
+  test('turns away at once from a wall that it was pushed out of', async () => {
+    const hero = makeHero({ maxSpeed: 200, acceleration: 400, deceleration: 800 });
+    const { game, scene, run } = await playScene(
+      [hero, box('Wall', 10, 100)],
+      [{ name: 'Hero' }, { name: 'Wall', x: 50, y: -50 }],
+    );
+    const hold = (key: 'Left' | 'Right', frames: number) => {
+      game.input.onKeyPressed(keyCodes[key], `Arrow${key}`);
+      const [walkers, walls] = ['Hero', 'Wall'].map((name) => new Map([[name, scene.getObjects(name)]]));
+      for (let frame = 0; frame < frames; frame++) {
+        run(1);
+        separate(walkers!, walls!);
+      }
+      game.input.releaseAll();
+    };
+    hold('Right', 120);
+    expect(scene.getObjects('Hero')[0]!.getX()).toBeCloseTo(40);
+    hold('Left', 12);
+    expect(scene.getObjects('Hero')[0]!.getX()).toBeLessThan(35);
   });
 
   test('goes in the nearest direction when a stick points across, but it can not go there', async () => {

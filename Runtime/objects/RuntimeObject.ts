@@ -283,6 +283,25 @@ export class RuntimeObject extends PlacedObject {
     const outer = getSceneObject(other);
     return getSceneObject(this).isNear(outer.getLeft(), outer.getTop(), outer.getRight(), outer.getBottom());
   }
+  /** Also what a behavior keeps it out of: for players, a character touches the floor that it stands on. */
+  touches(other: RuntimeObject): boolean {
+    if (this.collidesWith(other)) return true;
+    // Fast path: most objects aren't anywhere near.
+    const isBeside =
+      other.container === this.container &&
+      other.isNear(this.getLeft() - 1, this.getTop() - 1, this.getRight() + 1, this.getBottom() + 1);
+    return isBeside && (this.restsAgainst(other) || other.restsAgainst(this));
+  }
+  private restsAgainst(other: RuntimeObject): boolean {
+    return this.behaviors.some((behavior) => behavior.activated() && behavior.restsAgainst(other));
+  }
+  pushOutOf(others: Iterable<RuntimeObject>): boolean {
+    const { x, y } = this;
+    if (!this.separateFrom(others)) return false;
+    for (const behavior of this.behaviors)
+      if (behavior.activated()) behavior.onPushedOut(this.x - x, this.y - y);
+    return true;
+  }
   getVariables(): VariablesContainer {
     return this._variables;
   }

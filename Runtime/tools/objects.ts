@@ -162,7 +162,8 @@ function keepPicked(
 }
 
 export const collide = (first: ObjectLists, second: ObjectLists, isInverted: boolean): boolean =>
-  keepPairs(first, second, isInverted, 0, (object, other) => object.collidesWith(other));
+  // The grid doesn't find boxes that only touch the searched area.
+  keepPairs(first, second, isInverted, 1, (object, other) => object.touches(other));
 
 export const areNear = (
   first: ObjectLists,
@@ -197,12 +198,12 @@ export function separate(lists: ObjectLists, others: ObjectLists): void {
   const container = objects[0]?.container;
   const isHere = (object: RuntimeObject) => object.container === container;
   if (!isGridFaster(objects, obstacles) || !objects.every(isHere) || !obstacles.every(isHere)) {
-    for (const object of objects) object.separateFrom(obstacles);
+    for (const object of objects) object.pushOutOf(obstacles);
     return;
   }
   const grid = new MovingGrid(obstacles);
   for (const object of objects) {
-    const hasMoved = object.separateFrom({ [Symbol.iterator]: () => grid.search(object) });
+    const hasMoved = object.pushOutOf({ [Symbol.iterator]: () => grid.search(object) });
     // It can be in the way of the next ones.
     if (hasMoved) grid.update(object);
   }

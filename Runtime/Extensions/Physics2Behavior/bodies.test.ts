@@ -236,6 +236,45 @@ test.each([30, 60, 144])('gravity, forces and friction act alike at %i frames a 
   ]);
 });
 
+test('a kinematic platform that events move carries its load', async () => {
+  const { get, play } = await start({}, { crate: { x: 300, y: -100 } });
+  const platform = get('Other');
+  platform.setBodyType('Kinematic');
+  play(1);
+  play(2, () => platform.owner.setX(platform.owner.x + 1));
+  expect([platform.owner.x, get('Crate').owner.x]).toEqual([near(420, 0.01), near(417, 5)]);
+});
+
+describe('among blocks of its own size', () => {
+  const build = async (content: object, rows: string[]) => {
+    const objects = [
+      box('Crate', 32, 32, physics(content)),
+      box('Block', 32, 32, physics({ bodyType: 'Static' })),
+    ];
+    const instances = rows.flatMap((row, y) =>
+      [...row].flatMap((cell, x) => (cell === '#' ? { name: 'Block', x: x * 32, y: y * 32 } : [])),
+    );
+    const { scene, run } = await playScene(objects, [{ name: 'Crate', x: 64, y: 0 }, ...instances]);
+    const crate = scene.getObjects('Crate')[0]!;
+    return { crate, body: crate.getBehavior('Physics2') as Body, run };
+  };
+  test.each(['Box', 'Circle'])('a %s falls into a shaft', async (shape) => {
+    const { crate, run } = await build({ shape }, ['     ', '## ##', '## ##', '## ##', '#####']);
+    run(120);
+    expect([crate.x, crate.y]).toEqual([near(64, 0.5), near(96, 0.5)]);
+  });
+  test('a crate slides over them as if they were one', async () => {
+    for (const x of [60, 62, 64, 66, 68]) {
+      const { crate, body, run } = await build({}, ['', '####################']);
+      crate.setX(x);
+      run(30);
+      body.setLinearVelocityX(300);
+      run(120);
+      expect([crate.x - x, crate.y, crate.angle]).toEqual([near(141, 2), near(0, 0.5), near(0, 0.5)]);
+    }
+  });
+});
+
 test('a running game takes over the gravity that was changed in the editor', async () => {
   const { game, body, play } = await start({}, { shared: { gravityX: 1, gravityY: 5 } });
   body.setGravityX(3);

@@ -52,6 +52,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private floorX = 0;
   private floorY = 0;
   /** Where the character itself stood then. */
+  private standingX = 0;
   private standingY = 0;
   private feetY = 0;
   /** The jump-through platforms that were just below the feet after the last step. */
@@ -246,13 +247,17 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       (gap) => this.owner.setY(startY + gap),
       (platform) => isWall(platform) || platform === floor,
     );
+    this.rememberFloor(floor);
+    this.isClimbing = false;
+  }
+  private rememberFloor(floor: PlatformBehavior): void {
     this.floor = floor;
     const { x, y } = floor.owner.getContentPosition();
     this.floorX = x;
     this.floorY = y;
+    this.standingX = this.owner.getX();
     this.standingY = this.owner.getY();
     this.feetY = this.owner.getBottom();
-    this.isClimbing = false;
   }
 
   /** Whether events have moved the character since it last stood on its floor. */
@@ -263,17 +268,28 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private followFloor(): void {
     if (!this.floor) return;
     const { owner } = this.floor;
+    if (owner.wasDeleted() || !this.floor.activated()) {
+      this.floor = null;
+      return;
+    }
     const position = owner.getContentPosition();
     const x = position.x - this.floorX;
     // Another picture or size leaves the feet on the floor, unless events have placed the character themselves.
     const grown = this.isPlaced() ? 0 : this.owner.getBottom() - this.feetY;
     const y = position.y - this.floorY - grown;
-    if (owner.wasDeleted() || !this.floor.activated()) this.floor = null;
-    else {
-      // The floor has already moved: one that rises would be a step in the way sideways.
-      if (y !== 0) this.owner.setY(this.owner.getY() + y);
-      if (x !== 0) this.moveSideways(x);
-    }
+    // The floor has already moved: one that rises would be a step in the way sideways.
+    if (y !== 0) this.owner.setY(this.owner.getY() + y);
+    if (x !== 0) this.moveSideways(x);
+  }
+  /**
+   * By now the floor may have moved on, and the character may have another picture: it isn't shown in the air. Where
+   * events have placed it, it stays for this frame.
+   */
+  override doStepPostEvents(): void {
+    const { floor, owner } = this;
+    if (!floor || this.isPlaced() || owner.getX() !== this.standingX || owner.getElapsedTime() <= 0) return;
+    this.followFloor();
+    if (this.floor) this.rememberFloor(this.floor);
   }
   /**
    * The jump-through platforms that have come up to the feet since the last step: the character stands on them. What it
@@ -530,6 +546,26 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (below.length === 0) return below;
     const passed = this.findColliding();
     return below.filter((platform) => !passed.includes(platform));
+  }
+
+  /** It stops just short of platforms: for players, it touches what it stands on, and what it runs into. */
+  override restsAgainst(other: RuntimeObject): boolean {
+    const { owner, floor, speed } = this;
+    if (floor?.owner === other) return true;
+    const isSolid = (platform: PlatformBehavior) => platform.owner === other && isWall(platform);
+    const isUnderfoot = (platform: PlatformBehavior) => platform.owner === other && !isLadder(platform);
+    if (floor && this.findColliding(floorReach, isUnderfoot).length > 0) return true;
+    // A ceiling has just ended the jump.
+    if (!floor && this.fallSpeed === 0 && this.findColliding(-floorReach, isSolid).length > 0) return true;
+    const { x } = owner;
+    const isAside = (way: number) => {
+      owner.setX(x + way);
+      const isMet = this.findColliding(0, isSolid).length > 0;
+      owner.setX(x);
+      return isMet;
+    };
+    // What turns around at a wall no longer touches it.
+    return (speed >= 0 && isAside(floorReach)) || (speed <= 0 && isAside(-floorReach));
   }
 
   // --- For events

@@ -467,6 +467,31 @@ describe('a platformer character', () => {
     expect([character.getX() > 150, Math.round(character.getY())]).toEqual([true, 360]);
   });
 
+  test('touches what it stands on and runs into, until it turns around', async () => {
+    const { character, hold, run, scene } = await play({ name: 'Wall', x: 130, y: 200 });
+    const getTouched = () =>
+      ['Ground', 'Wall'].filter((name) => character.touches(scene.getObjects(name)[0] as RuntimeObject));
+    run(60);
+    expect(getTouched()).toEqual(['Ground']);
+    hold(30, right);
+    expect(getTouched()).toEqual(['Ground', 'Wall']);
+    hold(1, left);
+    expect(getTouched()).toEqual(['Ground']);
+  });
+
+  test('is shown on a lift that events move', async () => {
+    const { scene, run } = await playScene(
+      objects,
+      [
+        { name: 'Hero', x: 100, y: 310 },
+        { name: 'Ledge', x: 60, y: 350 },
+      ],
+      { code: (scene) => () => scene.getObjects('Ledge')[0]!.setY(scene.getObjects('Ledge')[0]!.getY() + 2) },
+    );
+    run(30);
+    expect(scene.getObjects('Ledge')[0]!.getY() - scene.getObjects('Hero')[0]!.getBottom()).toBeCloseTo(0, 1);
+  });
+
   test.each(['Ledge', 'Wall'])('stands still on a moving %s, which carries it', async (name) => {
     const { character, platformer, run, scene } = await play({ name, x: 60, y: 350 });
     run(60);

@@ -2,6 +2,7 @@ import { describeShape, readVertices, type ShapePoint } from '@core/tables/physi
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import {
   ConfiguredBehavior,
+  getAngleDifference,
   type RuntimeObject,
   reportError,
   type Saved,
@@ -17,6 +18,10 @@ type Motion = [x: number, y: number, angular: number];
 
 /** The library can't work with thinner polygons. In meters. */
 const thinnest = 0.005;
+/** The library keeps polygons apart as if each were larger by this much on all sides. In meters. */
+const skin = 0.01;
+/** A kinematic object that events move farther in one frame is teleported, and hurls nothing away. In meters. */
+const longestPush = 2;
 
 /** How far the points are from lying on one line. */
 function getThickness([first, ...others]: readonly ShapePoint[]): number {
@@ -26,9 +31,34 @@ function getThickness([first, ...others]: readonly ShapePoint[]): number {
   return Math.max(0, ...ways.flatMap((a) => ways.map((b) => a.x * b.y - a.y * b.x))) / length || 0;
 }
 
+/** Moves the sides of a convex polygon inwards. Null if it is too small for that. */
+function takeOffSkin(points: readonly ShapePoint[], normals: readonly ShapePoint[]): ShapePoint[] | null {
+  const depth = Math.min(skin, getThickness(points) / 4);
+  const inner = points.map(({ x, y }, i) => {
+    const [last, next] = [normals.at(i - 1)!, normals[i]!];
+    const factor = depth / (1 + last.x * next.x + last.y * next.y);
+    return { x: x - (last.x + next.x) * factor, y: y - (last.y + next.y) * factor };
+  });
+  const isLeft = inner.every((point, i) => {
+    const [last, { x, y }] = [inner.at(i - 1)!, normals.at(i - 1)!];
+    return (point.y - last.y) * x - (point.x - last.x) * y > thinnest;
+  });
+  return isLeft ? inner : null;
+}
+
 /** Keeps an object and its body alike. The body's origin is the center around which the object rotates. */
 export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implements Saved {
-  static readonly notSaved = ['world', 'touches', 'body', 'position', 'fixture', 'isOutdated', 'seen'];
+  static readonly notSaved = [
+    'world',
+    'touches',
+    'body',
+    'position',
+    'fixture',
+    'isOutdated',
+    'seen',
+    'stepped',
+    'ownMotion',
+  ];
 
   readonly world = getWorld(this.getScene());
   readonly touches = new Touches<SimulatedBehavior>();
@@ -42,6 +72,10 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
   protected isOutdated = true;
   /** The object as it was last seen, to notice when something else moves or resizes it. */
   private readonly seen = { x: Number.NaN, y: 0, angle: 0, width: 0, height: 0, isAwake: true };
+  /** Where the body was after the last step, while events have moved it since. The angle is in radians. */
+  private stepped: Motion | null = null;
+  /** Its velocity, while another one carries it to where events have put the object. */
+  private ownMotion: Motion | null = null;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
@@ -107,6 +141,9 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     const isResized = this.isOutdated || owner.getWidth() !== seen.width || owner.getHeight() !== seen.height;
     const isMoved = owner.x !== seen.x || owner.y !== seen.y || owner.angle !== seen.angle;
     if (!isResized && !isMoved) return;
+    const { position, body } = this;
+    if (isResized) this.stepped = null;
+    else this.stepped ??= [position!.x, position!.y, body!.GetAngle()];
     this.placeBody();
     if (isResized) this.shapeBody(this.world.simulation!, this.body!);
     this.wakeReached();
@@ -125,6 +162,30 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     this.body!.SetAwake(true);
     this.wakeTouched();
     if (this.properties.bodyType === 'Dynamic') this.stopWhereHeld(this.body!);
+  }
+  /** A kinematic body doesn't jump to where events have put its object: on its way, it pushes and carries others. */
+  startPush(seconds: number): void {
+    const { body, position, stepped, world } = this;
+    this.stepped = null;
+    if (!stepped || seconds <= 0 || this.properties.bodyType !== 'Kinematic' || !this.activated()) return;
+    const [x, y] = [position!.x - stepped[0], position!.y - stepped[1]];
+    if (!(Math.hypot(x, y) < longestPush)) return;
+    const turned = toRadians(getAngleDifference(toDegrees(stepped[2]), toDegrees(body!.GetAngle())));
+    const simulation = world.simulation!;
+    this.ownMotion = this.getSaveState();
+    const [speedX, speedY, angular] = this.ownMotion;
+    body!.SetTransform(simulation.toVector(stepped[0], stepped[1]), body!.GetAngle() - turned);
+    body!.SetLinearVelocity(simulation.toVector(speedX + x / seconds, speedY + y / seconds));
+    body!.SetAngularVelocity(angular + turned / seconds);
+  }
+  /** Returns whether the object is where events have put it, since it has no velocity of its own. */
+  private endPush(): boolean {
+    const { body, ownMotion, world } = this;
+    if (!ownMotion) return false;
+    this.ownMotion = null;
+    body!.SetLinearVelocity(world.simulation!.toVector(ownMotion[0], ownMotion[1]));
+    body!.SetAngularVelocity(ownMotion[2]);
+    return ownMotion.every((speed) => speed === 0);
   }
   /** While the player or a tween holds it, it doesn't gather speed as if it fell. */
   private stopWhereHeld(body: Box2D.b2Body): void {
@@ -178,6 +239,8 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
         this.fixture = body.CreateFixture(definition);
       }),
     );
+    // The body has its mass by now: that is the one of the whole shape.
+    this.takeOffSkin(simulation, this.fixture!.GetShape());
     // An edge, or a density of 0: without a mass, nothing would move it.
     if (body.GetMass() === 0)
       simulation.use(new api.b2MassData(), (data) => {
@@ -225,6 +288,25 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     return polygon;
   }
 
+  /** With it, objects would hover over each other, and not fit into openings of their own size. */
+  private takeOffSkin({ api }: Simulation, shape: Box2D.b2Shape): void {
+    if (shape.GetType() !== api.b2Shape.e_polygon) return;
+    const polygon = api.castObject(shape, api.b2PolygonShape);
+    const read = (get: (index: number) => Box2D.b2Vec2) =>
+      Array.from({ length: polygon.m_count }, (_, i) => {
+        const { x, y } = get(i);
+        return { x, y };
+      });
+    const inner = takeOffSkin(
+      read((i) => polygon.get_m_vertices(i)),
+      read((i) => polygon.get_m_normals(i)),
+    );
+    if (!inner) return;
+    const [list, free] = api.pointsToVec2Array(inner);
+    polygon.Set(list, inner.length);
+    free();
+  }
+
   /** Puts a body that is nowhere back to where it was seen last. */
   recoverBody(): void {
     const { body, position, world } = this;
@@ -238,10 +320,17 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
 
   followBody(): void {
     const { owner, seen, position, body } = this;
+    const isInPlace = this.endPush();
     const wasAwake = seen.isAwake;
     seen.isAwake = body!.IsAwake();
     // One that has just fallen asleep has still moved in this frame.
-    if (!(seen.isAwake || wasAwake) || this.properties.bodyType === 'Static' || !this.activated()) return;
+    if (
+      isInPlace ||
+      !(seen.isAwake || wasAwake) ||
+      this.properties.bodyType === 'Static' ||
+      !this.activated()
+    )
+      return;
     const [x, y, angle] = [position!.x, position!.y, body!.GetAngle()];
     if (!Number.isFinite(x + y + angle)) {
       this.world.recover();

@@ -17,6 +17,8 @@ const longestFrame = 0.2;
 /** In meters per second. */
 const slowestPush = 0.1;
 const still: Direction = { x: 0, y: 0 };
+/** In meters. How far around a corner to look for a neighbor: farther than the rounding of shapes. */
+const cornerReach = 0.03;
 
 /** What a scene has on the library's heap, which has no garbage collector. In meters. */
 export class Simulation {
@@ -26,6 +28,8 @@ export class Simulation {
   private readonly vector: Box2D.b2Vec2[];
   private readonly listener: Box2D.JSContactListener;
   private readonly waker: Box2D.JSQueryCallback;
+  /** Contacts with the side of a block that its neighbor covers. */
+  private readonly seams = new Set<Box2D.b2Contact | number>();
 
   constructor(
     readonly api: Box2DModule,
@@ -40,12 +44,22 @@ export class Simulation {
     const report = (isTouching: boolean) => (pointer: Box2D.b2Contact | number) => {
       const contact = api.wrapPointer(pointer as number, api.b2Contact);
       const normal = isTouching ? this.readNormal(contact) : null;
+      this.seams.delete(pointer);
+      if (normal && this.isAtSeam(contact, normal)) {
+        this.seams.add(pointer);
+        contact.SetEnabled(false);
+      }
       onContact(contact.GetFixtureA().GetBody(), contact.GetFixtureB().GetBody(), normal);
     };
     this.listener = Object.assign(new api.JSContactListener(), {
       BeginContact: report(true),
       EndContact: report(false),
-      PreSolve() {},
+      PreSolve: (pointer: Box2D.b2Contact | number) => {
+        if (!this.seams.has(pointer)) return;
+        const contact = api.wrapPointer(pointer as number, api.b2Contact);
+        if (this.isAtSeam(contact, this.readNormal(contact))) contact.SetEnabled(false);
+        else this.seams.delete(pointer);
+      },
       PostSolve() {},
     });
     this.world.SetContactListener(this.listener);
@@ -65,6 +79,38 @@ export class Simulation {
       contact.GetWorldManifold(manifold);
       const { x, y } = manifold.normal;
       return { x, y };
+    });
+  }
+  /**
+   * Whether a body that slides over a row of blocks meets the side of the next one: only its corner shows there. The
+   * library would stop the body, or make it trip.
+   */
+  private isAtSeam(contact: Box2D.b2Contact, normal: Direction): boolean {
+    const { api } = this;
+    const [first, second] = [contact.GetFixtureA(), contact.GetFixtureB()];
+    const isStatic = (fixture: Box2D.b2Fixture) => fixture.GetBody().GetType() === api.b2_staticBody;
+    const [block, mover, way] = isStatic(first) ? [first, second, 1] : [second, first, -1];
+    if (!isStatic(block) || isStatic(mover)) return false;
+    const points = this.use(new api.b2WorldManifold(), (manifold) => {
+      contact.GetWorldManifold(manifold);
+      return Array.from({ length: contact.GetManifold().pointCount }, (_, i) => {
+        const { x, y } = manifold.get_points(i);
+        return { x, y };
+      });
+    });
+    const [point, other = point] = points;
+    if (!point || Math.hypot(point.x - other!.x, point.y - other!.y) > cornerReach) return false;
+    const [x, y] = [normal.x * way * cornerReach, normal.y * way * cornerReach];
+    return [1, -1].some((side) => {
+      // Beside the block, around its corner, and into it on the other side of the corner.
+      const beside = [point.x + x - y * side, point.y + y + x * side] as const;
+      if (block.TestPoint(this.toVector(point.x - x + y * side, point.y - y - x * side))) return false;
+      for (let edge = mover.GetBody().GetContactList(); api.getPointer(edge) !== 0; edge = edge.next) {
+        const neighbor = edge.other.GetFixtureList();
+        if (api.getPointer(neighbor) === api.getPointer(block) || !isStatic(neighbor)) continue;
+        if (neighbor.TestPoint(this.toVector(...beside))) return true;
+      }
+      return false;
     });
   }
   /** Frees an object of the library after its use. */
@@ -165,6 +211,7 @@ export class World {
 
     const movers = [...members.values()].filter(({ properties }) => properties.bodyType !== 'Static');
     const seconds = Math.min(longestFrame, getSharedTime(this.scene, movers) * this.timeScale);
+    for (const mover of movers) mover.startPush(seconds);
     if (seconds > 0) {
       const steps = Math.ceil(seconds / longestStep);
       this.stepLength = seconds / steps;
