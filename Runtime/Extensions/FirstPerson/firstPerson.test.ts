@@ -156,6 +156,10 @@ test.each([20, 60, 144])('at %d frames per second, it lands on a lift that rises
   hold(0.1, ['Space'], rise);
   hold(1, [], rise);
   expect(object.getZ() - get('Lift').getZ()).toEqual(near(50, 400 / fps + 1));
+  const getPlace = () => [object.x - get('Lift').x, object.y - get('Lift').y];
+  const place = getPlace();
+  hold(2, [], () => get('Lift').setPosition(get('Lift').x + 300 / fps, get('Lift').y - 200 / fps));
+  expect(getPlace()).toEqual(place.map((value) => near(value, 300 / fps + 1)));
 });
 
 test('a push goes on in the air, also in a saved game', async () => {

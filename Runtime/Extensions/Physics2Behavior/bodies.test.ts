@@ -56,6 +56,21 @@ test('a body that the player holds stays at the pointer, and then falls from res
   expect(crate.y).toEqual(near(5, 3));
 });
 
+test.each([30, 60, 144])(
+  'at %i frames per second, a body that events hold falls from rest, or is thrown',
+  async (fps) => {
+    const { body, play } = await start({}, { fps });
+    play(3, () => body.owner.setPosition(0, 0));
+    body.setLinearVelocityX(300);
+    play(0.5);
+    expect([body.owner.x, body.owner.y]).toEqual([near(146, 5), near(125, 25)]);
+    // One that leaves the screen keeps its speed.
+    body.owner.setX(-100);
+    play(0.1);
+    expect(body.owner.x).toEqual(near(-72, 5));
+  },
+);
+
 test('a body that a tween moves follows it, and then falls from rest', async () => {
   const { body, play } = await start({}, {}, { name: 'Tween', type: 'Tween::TweenBehavior' });
   const crate = body.owner;

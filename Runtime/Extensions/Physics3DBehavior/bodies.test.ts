@@ -320,6 +320,42 @@ test('a kinematic platform stays where a tween of all its axes has left it', asy
   expect([x, y, get('Platform').getZ()]).toEqual([300, 200, 100].map((value) => near(value, 0.01)));
 });
 
+test.each([30, 60, 144])(
+  'at %i frames per second, a body that events hold up falls from rest, or is thrown',
+  async (fps) => {
+    const { crate, physics, play } = await playCrate({}, { fps });
+    play(3, () => crate.setZ(400));
+    expect(physics.getLinearVelocityZ()).toEqual(near(0, 40));
+    physics.setLinearVelocityX(300);
+    play(0.5);
+    expect([crate.x, crate.getZ()]).toEqual([near(146, 3), near(268, 15)]);
+  },
+);
+
+test.each([
+  [60, 'Box'],
+  [60, 'Sphere'],
+  [144, 'Box'],
+  [144, 'Sphere'],
+])('at %i frames per second, a %s crosses the seams of a floor as if it were one', async (fps, shape) => {
+  const tiles = Array.from({ length: 80 }, (_, index) =>
+    block('Tile', [100, 100, 100], [100 * (index >> 1) - 100, 100 * (index & 1) - 100, -100]),
+  );
+  const slide = async (others: (typeof ground)[]) => {
+    const { crate, physics, play } = await playCrate({ shape }, { others, fps });
+    crate.setY(-60);
+    play(0.5);
+    physics.setLinearVelocityX(1000);
+    let highest = 0;
+    play(2, () => {
+      highest = Math.max(highest, crate.getZ());
+    });
+    return [crate.x, crate.y, highest];
+  };
+  const [x, y, highest] = await slide([ground]);
+  expect(await slide(tiles)).toEqual([near(x!, 10), near(y!, 1), near(highest!, 2)]);
+});
+
 test('an object without a size, and rays', async () => {
   const { get, physics, play } = await playCrate(
     {},

@@ -138,7 +138,7 @@ test('each property changes how it drives', async () => {
     drive(7, ['Forward']);
     drive(1.5, ['Forward', 'Right']);
     drive(1, ['Forward', 'Left', 'HandBrake']);
-    drive(1.5, ['Forward', 'Right']);
+    drive(2, ['Forward', 'Right']);
     drive(4, ['Backward']);
     return [object.x, object.y];
   };

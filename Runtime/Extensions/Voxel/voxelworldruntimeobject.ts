@@ -80,7 +80,7 @@ function withStorage<Result>(name: string, use: (key: string) => Result): Result
 
 /** An endless world of blocks. Its own box is one chunk wide and lies under the water level; it never turns. */
 export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, SurfaceOwner, HasPieces {
-  static readonly notSaved: readonly string[] = ['pieceChanges', 'newBlocks'];
+  static readonly notSaved: readonly string[] = ['pieceChanges', 'newBlocks', 'knownBodies'];
 
   declare renderer: VoxelWorldRuntimeObjectRenderer | null;
   /** The properties, with what events changed. */
@@ -94,6 +94,7 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
   readonly pieceChanges = new Map<string, number>();
   /** A box around those that changed since the last frame. */
   private newBlocks: Box | null = null;
+  private readonly knownBodies = new WeakSet<RuntimeObject3D>();
 
   constructor(container: InstanceContainer, data: ObjectData, instance?: InstanceData) {
     super(container, withSize(data), instance && { ...instance, angle: 0, rotationX: 0, rotationY: 0 });
@@ -322,12 +323,18 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
       return !!physics?.activated() && accepts(physics) && is3D(object);
     });
   }
-  /** Only the faces of the blocks are solid: a body that is built into one would fall out of the world. */
+  /**
+   * Only the faces of the blocks are solid: a body that is built into one would fall out of the world. So would a new one,
+   * since nobody knows in the editor how high the ground will be.
+   */
   private liftBuriedBodies(): void {
-    const { newBlocks } = this;
+    const { newBlocks, knownBodies } = this;
     this.newBlocks = null;
-    if (!newBlocks || !findPhysics(this)?.activated()) return;
+    if (!findPhysics(this)?.activated()) return;
     for (const body of this.findBodies((physics) => physics.isDynamic() || physics.driver !== null)) {
+      const changed = knownBodies.has(body) ? newBlocks : everywhere;
+      if (!changed) continue;
+      knownBodies.add(body);
       // Bodies topple.
       const bounds = body.getLocalBox().applyMatrix4(body.getRotation());
       bounds.translate(
@@ -337,8 +344,7 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
         Triple,
         Triple,
       ];
-      if (axes.some((axis) => max[axis] < newBlocks.min[axis] || newBlocks.max[axis] + 1 < min[axis]))
-        continue;
+      if (axes.some((axis) => max[axis] < changed.min[axis] || changed.max[axis] + 1 < min[axis])) continue;
       const depth = this.terrain.getBuriedDepth(body, bounds.min.z);
       // What rests on a block sinks in a little.
       if (depth > 1) body.setZ(body.getZ() + depth);

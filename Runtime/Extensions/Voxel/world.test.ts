@@ -182,6 +182,13 @@ test('a sleeping body falls into a hole that is dug under it', async () => {
   expect(box.getZ()).toEqual(near(-250, 2));
 });
 
+test('a body that the editor has put into the ground starts on it', async () => {
+  const { world, box, run } = await play({ terrainStyle: 'hills', seed: 1234 }, { hasPhysics: true });
+  run(120);
+  const ground = world.getGroundZ(box.getCenterXInScene(), box.getCenterYInScene());
+  expect([ground > 0, box.getZ()]).toEqual([true, near(ground, 1)]);
+});
+
 test('a body stays in the world when blocks are built into it, or loaded', async () => {
   const { world, box, run } = await play({}, { hasPhysics: true });
   run(60);

@@ -37,6 +37,8 @@ export class Player
   protected lastFootstepSurface = '';
   /** Without physics, also what is below it in the air. */
   protected floor: RuntimeObject | null = null;
+  /** Where the floor was in the last frame, without physics. */
+  private floorAt: { x: number; y: number } | null = null;
   /** What events simulate in a frame is obeyed in the next one. */
   protected nextControls = makeControls();
   protected readonly walk = new Walk();
@@ -93,11 +95,16 @@ export class Player
     if (walk.isCrouching !== this.isShapeCrouched) character?.getPhysics()?.invalidate();
     this.isShapeCrouched = walk.isCrouching;
     this.groundZ ??= Math.min(0, owner.getDrawableZ());
-    if (!character && seconds > 0)
-      this.onMoved(
-        moveFreely(owner, this, this.groundZ, { isOnFloor: walk.isOnFloor, floor: this.floor }, seconds),
-        seconds,
-      );
+    if (character || seconds <= 0) return;
+    const { floor, floorAt } = this;
+    // Moving platforms carry it along.
+    if (floor && floorAt && walk.isOnFloor)
+      owner.setPosition(owner.x + floor.x - floorAt.x, owner.y + floor.y - floorAt.y);
+    this.onMoved(
+      moveFreely(owner, this, this.groundZ, { isOnFloor: walk.isOnFloor, floor }, seconds),
+      seconds,
+    );
+    this.floorAt = this.floor && { x: this.floor.x, y: this.floor.y };
   }
   override doStepPostEvents(): void {
     const { owner, properties, walk } = this;

@@ -20,7 +20,7 @@ type Motion = [x: number, y: number, angular: number];
 const thinnest = 0.005;
 /** The library keeps polygons apart as if each were larger by this much on all sides. In meters. */
 const skin = 0.01;
-/** A kinematic object that events move farther in one frame is teleported, and hurls nothing away. In meters. */
+/** What events move farther in one frame is somewhere else: it hurls nothing away, and keeps its speed. In meters. */
 const longestPush = 2;
 
 /** How far the points are from lying on one line. */
@@ -58,6 +58,8 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     'seen',
     'stepped',
     'ownMotion',
+    'placedAt',
+    'lastStep',
   ];
 
   readonly world = getWorld(this.getScene());
@@ -70,6 +72,10 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
   private position: Box2D.b2Vec2 | null = null;
   private fixture: Box2D.b2Fixture | null = null;
   protected isOutdated = true;
+  /** Where events have put a dynamic body since the last step. In meters. */
+  private placedAt: ShapePoint | null = null;
+  /** Of a body that events had moved: from where to where it went, and how fast it was then. In meters. */
+  private lastStep: { from: ShapePoint; to: ShapePoint; velocity: ShapePoint } | null = null;
   /** The object as it was last seen, to notice when something else moves or resizes it. */
   private readonly seen = { x: Number.NaN, y: 0, angle: 0, width: 0, height: 0, isAwake: true };
   /** Where the body was after the last step, while events have moved it since. The angle is in radians. */
@@ -161,7 +167,9 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     this.body!.SetTransform(world.simulation!.toVector(x, y), toRadians(owner.angle));
     this.body!.SetAwake(true);
     this.wakeTouched();
-    if (this.properties.bodyType === 'Dynamic') this.stopWhereHeld(this.body!);
+    if (this.properties.bodyType !== 'Dynamic') return;
+    this.stopWhereHeld(this.body!);
+    this.stopWherePutBack(this.body!, { x, y });
   }
   /** A kinematic body doesn't jump to where events have put its object: on its way, it pushes and carries others. */
   startPush(seconds: number): void {
@@ -196,6 +204,25 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
       body.SetLinearVelocity(world.simulation!.toVector(isXHeld ? 0 : x, isYHeld ? 0 : y));
     }
     if (owner.isHeld('Angle')) body.SetAngularVelocity(0);
+  }
+  /** Neither does what events put back in frame after frame, such as a crate that follows the mouse. */
+  private stopWherePutBack(body: Box2D.b2Body, place: ShapePoint): void {
+    this.placedAt = place;
+    if (!this.lastStep) return;
+    const { from, to, velocity } = this.lastStep;
+    const current = body.GetLinearVelocity();
+    const getSpeed = (axis: 'x' | 'y') => {
+      const [way, back] = [to[axis] - from[axis], place[axis] - to[axis]];
+      // Not one that leaves the screen on one side and enters it on the other.
+      const isPutBack =
+        way * back < 0 && Math.abs(back) > 0.9 * Math.abs(way) && Math.abs(back) < longestPush;
+      if (!isPutBack) return current[axis];
+      // What events have added since then stays, as when they throw it.
+      const added = current[axis] - velocity[axis];
+      velocity[axis] = 0;
+      return added;
+    };
+    body.SetLinearVelocity(this.world.simulation!.toVector(getSpeed('x'), getSpeed('y')));
   }
   /** Sleeping bodies don't notice that what they rest on is gone. */
   private wakeTouched(): void {
@@ -319,7 +346,9 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
   // --- From the body to the object
 
   followBody(): void {
-    const { owner, seen, position, body } = this;
+    const { owner, seen, position, body, placedAt } = this;
+    this.placedAt = null;
+    this.lastStep = null;
     const isInPlace = this.endPush();
     const wasAwake = seen.isAwake;
     seen.isAwake = body!.IsAwake();
@@ -335,6 +364,10 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implem
     if (!Number.isFinite(x + y + angle)) {
       this.world.recover();
       return;
+    }
+    if (placedAt) {
+      const velocity = body!.GetLinearVelocity();
+      this.lastStep = { from: placedAt, to: { x, y }, velocity: { x: velocity.x, y: velocity.y } };
     }
     const { scale } = this.world;
     owner.setCenterPositionInScene(x * scale, y * scale);

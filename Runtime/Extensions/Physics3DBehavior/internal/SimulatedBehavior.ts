@@ -42,11 +42,15 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     'isOutdated',
     'isCarried',
     'motion',
+    'lastStep',
+    'halfBox',
   ];
 
   readonly world = getWorld(this.getScene());
   /** Null for a mesh, and while the scene isn't simulated. */
   body: Jolt.Body | null = null;
+  /** Half the size of a body that is a box and that no other one moves. In meters. */
+  halfBox: Vector3 | null = null;
   driver: BodyDriver | null = null;
   isAwake = true;
 
@@ -59,6 +63,8 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
   private isCarried = false;
   /** While there is no body, or while it is carried. */
   private motion: Motion = { linear: zero, angular: zero };
+  /** Of a dynamic body that events had moved: from where to where it went, and how fast it was then. In meters. */
+  private lastStep: { from: Vector3; to: Vector3; velocity: Vector3 } | null = null;
 
   override onCreated(): void {
     if (this.activated()) this.onActivate();
@@ -122,6 +128,7 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     if (this.body) this.driver?.detach();
     for (const body of [this.body, ...this.surfaces.values()]) if (body) this.world.removeBody(body);
     this.body = null;
+    this.halfBox = null;
     this.surfaces.clear();
     this.isOutdated = true;
   }
@@ -148,7 +155,10 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     }
     const solid = describeSolid(owner, properties);
     driver?.adjustSolid(solid);
-    this.body = this.makeBody(simulation, makeSolidShape(simulation, solid, 1 / this.world.scale));
+    const isStill = this.getBodyType() !== 'Dynamic' && !driver;
+    this.body = this.makeBody(simulation, makeSolidShape(simulation, solid, 1 / this.world.scale, isStill));
+    if (isStill && this.body && solid.kind === 'Box' && solid.offset.lengthSq() === 0)
+      this.halfBox = solid.size.clone().divideScalar(2 * this.world.scale);
     if (this.body) driver?.attach(this.body, simulation);
   }
   private updateSurfaces(): void {
@@ -252,7 +262,10 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     const { owner, placement, world } = this;
     const body = this.getBody();
     if (!body && 'getPhysicsSurfaces' in owner) this.updateSurfaces();
-    if (!placement.wasMoved()) return;
+    if (!placement.wasMoved()) {
+      this.lastStep = null;
+      return;
+    }
     placement.rememberPose();
 
     const simulation = world.getSimulation()!;
@@ -294,8 +307,28 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
       if (moved.IsStatic()) world.wakeAround(moved);
     }
     if (body?.IsStatic()) world.wakeJoined(this);
-    if (body?.IsDynamic()) this.stopWhereHeld();
+    if (body?.IsDynamic()) {
+      this.stopWhereHeld();
+      this.stopWherePutBack(center);
+    }
     if (body) this.driver?.onPlaced?.();
+  }
+  /** Neither does what events put back in frame after frame, like a crate in the hands of a player. */
+  private stopWherePutBack(center: Vector3): void {
+    const { lastStep } = this;
+    this.lastStep = { from: center, to: center, velocity: new Vector3() };
+    if (!lastStep) return;
+    const { from, to, velocity } = lastStep;
+    const linear = new Vector3().copy(this.getMotion().linear);
+    for (const axis of ['x', 'y', 'z'] as const) {
+      const [way, back] = [to[axis] - from[axis], center[axis] - to[axis]];
+      // Not one that leaves the screen on one side and enters it on the other.
+      const isPutBack =
+        way * back < 0 && Math.abs(back) > 0.9 * Math.abs(way) && Math.abs(back) < longestPush;
+      // What events have added since then stays, as when they throw it.
+      if (isPutBack) linear[axis] -= velocity[axis];
+    }
+    this.setMotion({ linear });
   }
   /** While the player or a tween holds it, it doesn't gather speed as if it fell. */
   private stopWhereHeld(): void {
@@ -315,7 +348,11 @@ export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<Runtim
     // One that has just fallen asleep has still moved in this frame.
     if (!body || !hasStepped || !(this.isAwake || wasAwake) || this.getBodyType() === 'Static') return;
 
-    const { owner, isCarried } = this;
+    const { owner, isCarried, lastStep } = this;
+    if (lastStep) {
+      lastStep.to = readVector(body.GetPosition());
+      lastStep.velocity = readVector(body.GetLinearVelocity());
+    }
     if (isCarried) {
       this.isCarried = false;
       this.applyMotion(body, this.motion);

@@ -1,8 +1,17 @@
 import type Jolt from 'jolt-physics';
-import type { QuaternionLike, Vector3, Vector3Like } from 'three';
+import { type QuaternionLike, Vector3, type Vector3Like } from 'three';
 import { readVector } from './joltVectors';
 
 export type JoltModule = typeof Jolt;
+
+/** In meters. */
+export interface Touch {
+  /** Points from the first body to the second. */
+  getNormal(): Vector3;
+  /** The middle of where the first or the second is touched. */
+  getPoint(ofSecond: boolean): Vector3;
+  getDepth(): number;
+}
 
 /** The bits of the collision layers. */
 export const staticLayers = 0x0f;
@@ -22,11 +31,8 @@ export class Simulation {
     layer: Jolt.ObjectLayerFilter;
     shape: Jolt.ShapeFilter;
   };
-  /**
-   * Called with the pointers of two bodies, in each step in which they touch. The normal points from the first to the
-   * second. Returns whether they can't bounce off.
-   */
-  onContact: (first: number, second: number, getNormal: () => Vector3) => boolean = () => false;
+  /** Called with the pointers of two bodies, in each step in which they touch. */
+  onContact: (first: number, second: number, touch: Touch) => 'bounce' | 'rest' | 'pass' = () => 'bounce';
 
   private readonly vectors: Jolt.Vec3[];
   private readonly point: Jolt.RVec3;
@@ -64,9 +70,22 @@ export class Simulation {
     const listener = new api.ContactListenerJS();
     listener.OnContactValidate = () => api.ValidateResult_AcceptAllContactsForThisBodyPair;
     listener.OnContactAdded = listener.OnContactPersisted = (first, second, manifold, settings) => {
-      const getNormal = () => readVector(api.wrapPointer(manifold, api.ContactManifold).mWorldSpaceNormal);
-      if (this.onContact(first, second, getNormal))
-        api.wrapPointer(settings, api.ContactSettings).mCombinedRestitution = 0;
+      const result = this.onContact(first, second, {
+        getNormal: () => readVector(api.wrapPointer(manifold, api.ContactManifold).mWorldSpaceNormal),
+        getPoint(ofSecond) {
+          const { mBaseOffset, mRelativeContactPointsOn1, mRelativeContactPointsOn2 } = api.wrapPointer(
+            manifold,
+            api.ContactManifold,
+          );
+          const points = ofSecond ? mRelativeContactPointsOn2 : mRelativeContactPointsOn1;
+          const middle = new Vector3();
+          for (let index = 0; index < points.size(); index++) middle.add(readVector(points.at(index)));
+          return middle.divideScalar(points.size()).add(readVector(mBaseOffset));
+        },
+        getDepth: () => api.wrapPointer(manifold, api.ContactManifold).mPenetrationDepth,
+      });
+      if (result === 'rest') api.wrapPointer(settings, api.ContactSettings).mCombinedRestitution = 0;
+      else if (result === 'pass') api.wrapPointer(settings, api.ContactSettings).mIsSensor = true;
     };
     listener.OnContactRemoved = () => {};
     this.system.SetContactListener(listener);

@@ -12,7 +12,8 @@ import { isSameJoint, type Joint, makeConstraint } from './joints';
 import { readVector } from './joltVectors';
 import { ModelShapes } from './ModelShapes';
 import type { SimulatedBehavior } from './SimulatedBehavior';
-import { Simulation } from './Simulation';
+import { Simulation, type Touch } from './Simulation';
+import { isSeam } from './seams';
 
 /** In pixels. */
 export interface RayHit {
@@ -26,6 +27,11 @@ export interface RayHit {
 const longestStep = 1 / 50;
 /** A longer frame slows the simulation down, or catching up would make the next one longer still. */
 const longestFrame = 0.2;
+
+/** In meters. What is deeper in a box has hit it. */
+const deepestSeam = 0.02;
+/** In meters per second. What rests has nothing to trip over. */
+const slowestTrip = 0.1;
 
 let simulation: Simulation | null = null;
 let simulatedWorld: World | null = null;
@@ -80,8 +86,8 @@ export class World {
     simulatedWorld?.leaveSimulation();
     simulatedWorld = this;
     simulation ??= new Simulation(joltLibrary.api);
-    simulation.onContact = (first, second, getNormal) =>
-      this.contacts.report(this.byPointer.get(first)!, this.byPointer.get(second)!, getNormal);
+    simulation.onContact = (first, second, touch) =>
+      this.onContact(this.byPointer.get(first)!, this.byPointer.get(second)!, touch);
     return simulation;
   }
   leaveSimulation(): void {
@@ -91,8 +97,25 @@ export class World {
       this.unbuilt.add(member);
     }
     this.modelShapes.release();
-    simulation!.onContact = () => false;
+    simulation!.onContact = () => 'bounce';
     simulatedWorld = null;
+  }
+
+  private onContact(first: SimulatedBehavior, second: SimulatedBehavior, touch: Touch) {
+    const isPushed = this.contacts.report(first, second, touch.getNormal);
+    if (first.halfBox ? this.isAtSeam(second, first, touch) : this.isAtSeam(first, second, touch, -1))
+      return 'pass';
+    return isPushed ? 'rest' : 'bounce';
+  }
+  private isAtSeam(moving: SimulatedBehavior, box: SimulatedBehavior, touch: Touch, side = 1): boolean {
+    if (!box.halfBox || !moving.body?.IsDynamic()) return false;
+    if (moving.body.GetLinearVelocity().LengthSq() < slowestTrip ** 2) return false;
+    if (touch.getDepth() > deepestSeam) return false;
+    const neighbors = this.contacts
+      .find(moving, 'touching')
+      .filter((other) => other !== box && other.halfBox !== null);
+    if (neighbors.length === 0) return false;
+    return isSeam(box, touch.getPoint(side < 0), touch.getNormal().multiplyScalar(side), neighbors);
   }
 
   has(member: SimulatedBehavior): boolean {
