@@ -164,6 +164,36 @@ test('a background looks the same however far it has scrolled, also on phones', 
   await game.close();
 });
 
+test('between two pixels, images show nothing of their opposite edges', async () => {
+  const halves =
+    '<rect width="64" height="32" fill="#0a0"/><rect y="32" width="64" height="32" fill="#a00"/>';
+  const content = { texture: 'grass', width: 64, height: 64 };
+  const hill = {
+    name: 'Hill',
+    type: 'Sprite',
+    animations: [{ directions: [{ sprites: [{ image: 'grass' }] }] }],
+  };
+  const game = await openGame({
+    data: {
+      resources: { resources: [{ kind: 'image', name: 'grass', file: drawing(64, 64, halves) }] },
+      layouts: [
+        {
+          name: 'Scene',
+          objects: [{ ...block('Ground', 'grass'), content }, hill],
+          instances: [
+            { name: 'Ground', x: 0, y: 100, customSize: true, width: 640, height: 64 },
+            { name: 'Hill', x: 700, y: 100 },
+          ],
+        },
+      ],
+    },
+    code: `vnrt.registerSceneCode('Scene', (scene) => () => scene.getLayer('').setCameraY(300.7));`,
+  });
+  const tops: [number, number][] = [32, 600, 732].map((x) => [x, 99]);
+  await expect.poll(() => getColors(game, tops)).toEqual(Array(3).fill('#00aa00'));
+  await game.close();
+});
+
 test('layers of a custom object are shown and hidden, also when nothing else of it changes', async () => {
   const file = drawing(8, 8, '<rect width="8" height="8" fill="#0f0"/>');
   const panel = {

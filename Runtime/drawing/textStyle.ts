@@ -35,9 +35,3 @@ export const makeTextStyle = (look: TextLook, fontFamily: string, wrappingWidth:
     // Shadows reach beyond the letters.
     padding: look.hasShadow ? Math.ceil(look.shadowDistance + look.shadowBlurRadius) : 0,
   });
-
-/** The anchor that keeps a text to its side of a wider box, when it is positioned at the middle of that box. */
-export function getAlignedAnchorX(alignment: string, drawnWidth: number, boxWidth: number): number {
-  const side = alignment === 'right' ? 1 : alignment === 'center' ? 0.5 : 0;
-  return drawnWidth > 0 ? 0.5 - ((boxWidth - drawnWidth) * (side - 0.5)) / drawnWidth : 0.5;
-}

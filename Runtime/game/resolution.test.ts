@@ -11,6 +11,10 @@ test.each([
   ['adaptHeight', 1600, 600, 800, 300],
   ['scaleOuter', 1600, 600, 1600, 600],
   ['scaleOuter', 400, 800, 800, 1600],
+  // The same middle as the game: half a pixel beside it, all pictures would be blurred.
+  ['adaptWidth', 801, 600, 802, 600],
+  ['adaptWidth', 1366, 768, 1068, 600],
+  ['adaptHeight', 800, 599, 800, 600],
   ['adaptWidth', 0, 0, 800, 600],
   ['adaptWidth', 800, 1, 8192, 600],
 ])(
@@ -25,4 +29,9 @@ test.each([
 
 test('the aspect ratio is kept', () => {
   expect(fitInside(game, { width: 1000, height: 300 })).toEqual({ width: 400, height: 300 });
+  // What was added to the window's width is cut, rather than making the game smaller.
+  expect(fitInside({ width: 802, height: 600 }, { width: 801, height: 600 })).toEqual({
+    width: 802,
+    height: 600,
+  });
 });

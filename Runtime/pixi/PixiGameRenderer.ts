@@ -1,4 +1,4 @@
-import { GlProgram, WebGLRenderer } from 'pixi.js';
+import { GlProgram, roundPixelsBitGl, WebGLRenderer } from 'pixi.js';
 import type { GameRenderer, RuntimeGame, RuntimeScene } from '../engine';
 import { ImageLoader } from './ImageLoader';
 import { PixiContainerRenderer } from './PixiContainerRenderer';
@@ -13,6 +13,15 @@ function forgetOldTexts({ canvasText }: WebGLRenderer): void {
   };
 }
 
+/**
+ * Half pixels are common: the middle of a picture with an odd width is on one. The inaccuracy of the GPU would round its
+ * sides differently, so that it trembles and its pixels are doubled.
+ */
+function roundHalvesAlike(): void {
+  const { vertex } = roundPixelsBitGl;
+  vertex.header = vertex.header.replace('targetSize) + 0.5)', 'targetSize) + 0.53)');
+}
+
 export async function startPixi(
   game: RuntimeGame,
   canvas: HTMLCanvasElement,
@@ -20,6 +29,7 @@ export async function startPixi(
 ): Promise<WebGLRenderer> {
   // On phones, pictures would fall into blocks: with the 16 bits that PixiJS asks for, no pixel of a large one is found.
   GlProgram.defaultOptions.preferredFragmentPrecision = 'highp';
+  roundHalvesAlike();
   const renderer = new WebGLRenderer();
   await renderer.init({
     canvas,

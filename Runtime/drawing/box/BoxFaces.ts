@@ -52,7 +52,9 @@ export class BoxFaces {
     const materials = facesOfGeometry.map((face) => {
       if (!isFaceVisible(face)) return getHiddenMaterial();
       const imageName = content[`${face}FaceResourceName`] ?? '';
-      return imageName ? this.images.getMaterial(imageName, look) : this.images.getPlainMaterial(look);
+      if (!imageName) return this.images.getPlainMaterial(look);
+      const isStretched = !content[`${face}FaceResourceRepeat`];
+      return this.images.getMaterial(imageName, { ...look, isStretched });
     });
     if (tint !== this.tint || content !== this.content) this.showTint(content, tint);
     const areFacesSame = materials.every((material, face) => material === this.materials[face]);

@@ -1,5 +1,6 @@
 import type { TextureSource as ImageSource, Texture as ImageTexture } from 'pixi.js';
 import {
+  ClampToEdgeWrapping,
   DoubleSide,
   FrontSide,
   LinearFilter,
@@ -17,33 +18,39 @@ export interface MaterialLook {
   /** Unlit: shows the image as is. */
   isBasic: boolean;
   isTransparent: boolean;
+  /** The image is shown once: if it could begin anew at its edges, they would show some of the opposite ones. */
+  isStretched?: boolean;
 }
 
 /** The images of a game as textures and materials of the 3D renderer. Objects that look the same share them. */
 export class MaterialCache {
-  private readonly textures = new Map<ImageSource, Texture>();
+  private readonly textures = {
+    repeated: new Map<ImageSource, Texture>(),
+    stretched: new Map<ImageSource, Texture>(),
+  };
   private readonly materials = new Map<string, Material>();
 
   constructor(private readonly images: { get(name: string): ImageTexture }) {}
 
-  getTexture(imageName: string): Texture {
+  private getTexture(imageName: string, isStretched: boolean): Texture {
     const { source } = this.images.get(imageName);
-    const known = this.textures.get(source);
+    const textures = isStretched ? this.textures.stretched : this.textures.repeated;
+    const known = textures.get(source);
     if (known) return known;
     const texture = new Texture(source.resource as HTMLImageElement);
     const isSmoothed = source.scaleMode !== 'nearest';
-    texture.wrapS = texture.wrapT = RepeatWrapping;
+    texture.wrapS = texture.wrapT = isStretched ? ClampToEdgeWrapping : RepeatWrapping;
     texture.magFilter = isSmoothed ? LinearFilter : NearestFilter;
     texture.minFilter = isSmoothed ? LinearMipmapLinearFilter : NearestFilter;
     texture.colorSpace = SRGBColorSpace;
     texture.needsUpdate = true;
-    this.textures.set(source, texture);
+    textures.set(source, texture);
     return texture;
   }
 
   /** Materials multiply their image by the vertex colours. */
   getMaterial(imageName: string, look: MaterialLook): Material {
-    return this.findOrMake(this.getTexture(imageName), look);
+    return this.findOrMake(this.getTexture(imageName, look.isStretched ?? false), look);
   }
   /** Shows the vertex colours alone. */
   getPlainMaterial(look: MaterialLook): Material {
@@ -68,14 +75,16 @@ export class MaterialCache {
 
   /** Frees what was made from an image: its file was changed, or nothing needs it any more. */
   forget(source: ImageSource): void {
-    const texture = this.textures.get(source);
-    if (!texture) return;
-    this.textures.delete(source);
-    for (const [key, material] of this.materials) {
-      if (!key.startsWith(`${texture.id} `)) continue;
-      material.dispose();
-      this.materials.delete(key);
+    for (const textures of Object.values(this.textures)) {
+      const texture = textures.get(source);
+      if (!texture) continue;
+      textures.delete(source);
+      for (const [key, material] of this.materials) {
+        if (!key.startsWith(`${texture.id} `)) continue;
+        material.dispose();
+        this.materials.delete(key);
+      }
+      texture.dispose();
     }
-    texture.dispose();
   }
 }

@@ -26,15 +26,15 @@ export function getStretchedCoordinates(
     case 0:
       return isY ? [0.5 - z, 0.5 - y] : [0.5 - y, z + 0.5];
     case 1:
-      return isY ? [z + 0.5, 0.5 - y] : [y - 0.5, z - 0.5];
+      return isY ? [z + 0.5, 0.5 - y] : [y + 0.5, z + 0.5];
     case 2:
       return [x + 0.5, z + 0.5];
     case 3:
-      return isY ? [x + 0.5, 0.5 - z] : [-(x + 0.5), z - 0.5];
+      return isY ? [x + 0.5, 0.5 - z] : [0.5 - x, z + 0.5];
     case 4:
       return [x + 0.5, 0.5 - y];
     case 5:
-      return backOrientation === 'X' ? [x - 0.5, y - 0.5] : [0.5 - x, 0.5 - y];
+      return backOrientation === 'X' ? [x + 0.5, y + 0.5] : [0.5 - x, 0.5 - y];
   }
 }
 

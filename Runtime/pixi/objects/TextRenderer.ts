@@ -1,6 +1,7 @@
 import { Text } from 'pixi.js';
 import { fitIntoTexture } from '../../drawing/fitIntoTexture';
-import { getAlignedAnchorX, makeTextStyle } from '../../drawing/textStyle';
+import { alignInBox, measureText } from '../../drawing/textBox';
+import { makeTextStyle } from '../../drawing/textStyle';
 import type { TextRenderer as MeasuringRenderer, TextRuntimeObject } from '../../engine';
 import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
@@ -28,8 +29,7 @@ export class TextRenderer extends PixiObjectRenderer<TextRuntimeObject, Text> im
   }
   measure(): { width: number; height: number } {
     this.updateText();
-    const { width, height } = this.view.getLocalBounds();
-    return { width, height };
+    return measureText(this.view);
   }
 
   protected updateView(): void {
@@ -39,7 +39,6 @@ export class TextRenderer extends PixiObjectRenderer<TextRuntimeObject, Text> im
       object.isXFlipped ? -object.getScaleX() : object.getScaleX(),
       object.isYFlipped ? -object.getScaleY() : object.getScaleY(),
     );
-    const drawnWidth = view.getLocalBounds().width;
-    view.anchor.set(getAlignedAnchorX(object.look.alignment, drawnWidth, object.getOriginalWidth()), 0.5);
+    alignInBox(view, object.look.alignment, object.getOriginalWidth(), object.getOriginalHeight());
   }
 }

@@ -1,6 +1,6 @@
 import { fitIntoTexture } from '@runtime/drawing/fitIntoTexture';
+import { alignInBox, measureText } from '@runtime/drawing/textBox';
 import { Color, Text, type TextStyleOptions } from 'pixi.js';
-import { getAnchorInBox } from '../../internal/textAlignment';
 import { parseBBCode } from './bbCode';
 
 export interface RichTextLook {
@@ -62,8 +62,7 @@ export class RichText {
       padding: 8,
     };
     fitIntoTexture(view, look.rendererResolution);
-    const { width, height } = view.getLocalBounds();
-    this.size = { width, height };
-    view.anchor.x = getAnchorInBox(align, wrappingWidth ?? width, width);
+    this.size = measureText(view);
+    alignInBox(view, align, wrappingWidth ?? this.size.width, this.size.height);
   }
 }

@@ -1,7 +1,8 @@
 import type { TextObject } from '@core/library';
 import { rgbStringToHexNumber } from '@foundation/colors';
 import { fitIntoTexture } from '@runtime/drawing/fitIntoTexture';
-import { getAlignedAnchorX, makeTextStyle } from '@runtime/drawing/textStyle';
+import { alignInBox, measureText } from '@runtime/drawing/textBox';
+import { makeTextStyle } from '@runtime/drawing/textStyle';
 import { Text } from 'pixi.js';
 import { RenderedInstance, type RendererArguments } from '../../RenderedInstance';
 
@@ -41,7 +42,7 @@ export class RenderedTextInstance extends RenderedInstance<TextObject> {
     const { text, _instance: instance } = this;
     this.updateText();
     const alignment = this._associatedObjectConfiguration.getTextAlignment();
-    text.anchor.set(getAlignedAnchorX(alignment, this.drawnWidth, this.getWidth()), 0.5);
+    alignInBox(text, alignment, this.getWidth(), this.drawnHeight);
     this.placeAtCenter(text);
     // A custom height doesn't move the text: its top, middle or bottom is at the position of the instance.
     text.y = instance.getY() + this.drawnHeight * (0.5 - this.getVerticalAlignment());
@@ -58,7 +59,7 @@ export class RenderedTextInstance extends RenderedInstance<TextObject> {
     this.styleKey = styleKey;
     text.text = content;
     fitIntoTexture(text, window.devicePixelRatio);
-    ({ width: this.drawnWidth, height: this.drawnHeight } = text.getLocalBounds());
+    ({ width: this.drawnWidth, height: this.drawnHeight } = measureText(text));
   }
 
   private getVerticalAlignment(): number {
