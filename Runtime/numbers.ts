@@ -5,6 +5,10 @@ export { clamp, lerp };
 /** 0 in place of what isn't a finite number, such as the result of a division by 0. */
 export const toFinite = (value: number): number => (value - value === 0 ? value : 0);
 
+/** Without the last digit, which is off after most calculations: 0.1 + 0.2 is 0.3. */
+export const writeNumber = (value: number): string =>
+  String(Number.isInteger(value) ? value : Number(value.toPrecision(15)));
+
 /** The remainder, never negative. */
 export const wrap = (value: number, length: number): number => ((value % length) + length) % length;
 

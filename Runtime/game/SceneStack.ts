@@ -40,8 +40,9 @@ export class SceneStack {
   /** Starts a scene on top of the others, which wait. */
   push(sceneName: string, externalLayoutName?: string): void {
     this.open(sceneName, (data) => {
-      this.getCurrentScene()?.onPaused();
-      this.start(data, externalLayoutName);
+      const paused = this.getCurrentScene();
+      paused?.onPaused();
+      this.start(data, externalLayoutName, paused);
     });
   }
   /** Starts a scene in place of the current one, or of all. */
@@ -61,7 +62,9 @@ export class SceneStack {
     scene.unload();
     this.game.resources.unloadScene(this.game.data, scene.data, this.getOpenScenes());
     this.game.showSceneSettings();
-    this.getCurrentScene()!.onResumed();
+    const resumed = this.getCurrentScene()!;
+    this.game.sounds.resumeWith(resumed);
+    resumed.onResumed();
   }
   /** Shows a scene in place of all others without playing it: everything stays as it was placed in the editor. */
   show(data: SceneData): RuntimeScene {
@@ -110,8 +113,9 @@ export class SceneStack {
     }
   }
 
-  private start(data: SceneData, externalLayoutName?: string): void {
-    if (data.stopSoundsOnStartup ?? true) this.game.sounds.stopAll();
+  private start(data: SceneData, externalLayoutName?: string, paused?: RuntimeScene | null): void {
+    const { sounds } = this.game;
+    if (data.stopSoundsOnStartup ?? true) paused ? sounds.pauseWith(paused) : sounds.stopHeard();
     const scene = new RuntimeScene(this.game, data);
     this._stack.push(scene);
     this.game.showSceneSettings();

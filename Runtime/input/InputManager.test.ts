@@ -66,6 +66,27 @@ test('any finger presses and releases a button on the screen, while another one 
   expect(seen).toEqual(['pressed', 'released']);
 });
 
+test('a finger that has left the screen points at nothing, until the mouse moves', async () => {
+  const { game, scene, run } = await playScene([box('Left', 50, 50)], [{ name: 'Left' }]);
+  const isPointed = () => {
+    const lists = new Map([['Left', [...scene.getObjects('Left')]]]);
+    return isCursorOnObject(scene, lists, true, false);
+  };
+  const seen: boolean[] = [];
+  const report = [
+    () => game.input.onTouchStart(0, 20, 20),
+    () => game.input.onTouchEnd(0),
+    () => {},
+    () => game.input.onMouseMove(20, 20),
+  ];
+  for (const happen of report) {
+    happen();
+    seen.push(isPointed());
+    run(1);
+  }
+  expect(seen).toEqual([true, true, false, true]);
+});
+
 test('when the window loses the focus, nothing stays pressed', () => {
   const input = new InputManager();
   input.onKeyPressed(37, 'ArrowLeft');

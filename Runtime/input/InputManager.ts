@@ -48,6 +48,8 @@ export class InputManager {
   /** Touches that ended in this frame can still be queried. */
   private readonly formerTouches = new Map<number, Touch>();
   private touchAsMouse: number | null = null;
+  /** The cursor is where a finger has left the screen. */
+  private isFingerGone = false;
 
   // --- Reported by the page
 
@@ -81,12 +83,14 @@ export class InputManager {
     this.lastPressedKey = '';
     this.cursorX = 0;
     this.cursorY = 0;
+    this.isFingerGone = false;
     this.isInside = true;
   }
 
   onMouseMove(x: number, y: number, movementX = 0, movementY = 0): void {
     this.cursorX = x;
     this.cursorY = y;
+    this.isFingerGone = false;
     const touch = this.touches.get(mouseTouch);
     if (touch) Object.assign(touch, { x, y });
     this.movementX += movementX;
@@ -143,6 +147,7 @@ export class InputManager {
     this.touches.delete(id);
     this.formerTouches.set(id, touch);
     this.endedTouches.push(id);
+    if (id !== mouseTouch) this.isFingerGone = true;
   }
 
   /** Clears the per-frame state. */
@@ -204,6 +209,13 @@ export class InputManager {
   }
   getCursorY(): number {
     return this.cursorY;
+  }
+  /** Where the player points: every finger, or else the mouse. A finger that has just left counts for this frame. */
+  getPointedPlaces(): { x: number; y: number }[] {
+    const touches = [...this.touches.values(), ...this.formerTouches.values()];
+    // The cursor stays where the first finger was.
+    if (touches.length > 0 || this.isFingerGone) return touches;
+    return [{ x: this.cursorX, y: this.cursorY }];
   }
   /** How far the mouse itself moved in this frame, also while its cursor is locked. */
   getMouseMovementX(): number {

@@ -1,3 +1,4 @@
+import { splitCharacters } from '../characters';
 import { RuntimeObject } from './RuntimeObject';
 
 /** Records what the player types, without showing it. */
@@ -11,7 +12,7 @@ export class TextEntryRuntimeObject extends RuntimeObject {
   protected override update(): void {
     if (!this.isActive) return;
     for (const key of this.getGame().input.getTypedKeys()) {
-      if (key === 'Backspace') this.text = [...this.text].slice(0, -1).join('');
+      if (key === 'Backspace') this.text = splitCharacters(this.text).slice(0, -1).join('');
       else if ([...key].length === 1) this.text += key;
     }
   }

@@ -159,6 +159,7 @@ export class RuntimeScene extends InstanceContainer {
   /** Nothing of the scene is used after this. */
   unload(): void {
     this.callExtensions('onSceneUnloading');
+    this.game.sounds.stopWith(this);
     this.deleteInstances();
     this.destroyRenderer();
   }

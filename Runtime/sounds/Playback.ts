@@ -1,4 +1,5 @@
 import { stopTrying, tryUntilGranted } from '../input/gestures';
+import type { RuntimeScene } from '../scene/RuntimeScene';
 import { releaseMediaElement } from './mediaElements';
 
 export interface PlaybackOptions {
@@ -11,11 +12,14 @@ export interface PlaybackOptions {
   pitch: number;
 }
 
+/** A scene, while it is paused, lets its sounds wait. */
+type Pauser = 'events' | 'game' | RuntimeScene;
+
 /** A sound or a music that plays, pauses and ends. */
 export abstract class Playback {
   protected ended = false;
   /** Who has paused it. Events don't notice that the game has: they may run on in a hidden page. */
-  private readonly pausedBy = new Set<'events' | 'game'>();
+  private readonly pausedBy = new Set<Pauser>();
 
   constructor(readonly options: PlaybackOptions) {}
 
@@ -26,11 +30,11 @@ export abstract class Playback {
   abstract getOffset(): number;
   abstract setOffset(seconds: number): void;
 
-  pause(by: 'events' | 'game' = 'events'): void {
+  pause(by: Pauser = 'events'): void {
     if (this.isRunning()) this.halt();
     this.pausedBy.add(by);
   }
-  resume(by: 'events' | 'game' = 'events'): void {
+  resume(by: Pauser = 'events'): void {
     if (this.pausedBy.delete(by) && this.isRunning()) this.start();
   }
   stop(): void {
@@ -42,7 +46,11 @@ export abstract class Playback {
     return this.pausedBy.size === 0 && !this.ended;
   }
   isPlaying(): boolean {
-    return !this.pausedBy.has('events') && !this.ended;
+    return !this.pausedBy.has('events') && !this.isWaiting() && !this.ended;
+  }
+  /** For a paused scene, or for this one. */
+  isWaiting(scene?: RuntimeScene): boolean {
+    return scene ? this.pausedBy.has(scene) : [...this.pausedBy].some((by) => typeof by === 'object');
   }
   isPaused(): boolean {
     return this.pausedBy.has('events') && !this.ended;

@@ -36,6 +36,57 @@ test('music that goes on in the next scene keeps its file until it ends', async 
   expect(free).toHaveBeenCalledOnce();
 });
 
+test('music waits for its paused scene, unless events stop it there, also in a saved game', async () => {
+  vi.stubGlobal(
+    'Audio',
+    class extends SilentAudio {
+      constructor(public src: string) {
+        super();
+        songs.push(this);
+      }
+      paused = true;
+      override play = async () => {
+        this.paused = false;
+      };
+      override pause() {
+        this.paused = true;
+      }
+    },
+  );
+  const songs: { src: string; paused: boolean }[] = [];
+  vi.spyOn(URL, 'createObjectURL').mockReturnValueOnce('level').mockReturnValueOnce('menu');
+  const resources = ['level', 'menu'].map((name) => ({ kind: 'audio', name, file: name }));
+  const layouts = ['Pause', 'Title'].map((name) => ({ name, layers: [{ name: '' }] }));
+  const { game } = await playScene([], [], { data: { resources: { resources }, layouts } });
+  const { sounds } = game;
+  const stack = game.getSceneStack();
+  const hear = () => songs.filter(({ paused }) => !paused).map(({ src }) => src);
+
+  sounds.playMusic('level', true, 100, 1, 1);
+  stack.push('Pause');
+  expect([hear(), sounds.getOnChannel('music', 1)!.isPlaying()]).toEqual([[], false]);
+  const saved = sounds.getPlaybacks(stack._stack);
+  sounds.playMusic('menu', true, 100, 1);
+  expect(hear()).toEqual(['menu']);
+  stack.pop();
+  expect(hear()).toEqual(['level']);
+
+  stack.push('Pause');
+  sounds.getOnChannel('music', 1)!.stop();
+  stack.pop();
+  expect(hear()).toEqual([]);
+
+  stack.push('Pause');
+  sounds.restorePlaybacks(saved, stack._stack);
+  expect(hear()).toEqual([]);
+  stack.pop();
+  expect(hear()).toEqual(['level']);
+
+  stack.push('Pause');
+  stack.replace('Title', true);
+  expect([hear(), sounds.getPlaybacks()]).toEqual([[], []]);
+});
+
 test('a file that was changed while it plays is heard the next time', async () => {
   const urls: string[] = [];
   vi.stubGlobal(

@@ -5,6 +5,7 @@ import { reportError } from '../reportError';
 import { isFileLost, loadFile } from '../resources/loadFile';
 import { loadScript } from '../resources/loadScript';
 import type { ResourceLoader, ResourceManager } from '../resources/ResourceManager';
+import type { RuntimeScene } from '../scene/RuntimeScene';
 import { decodeOgg } from './decodeOgg';
 import { makeMediaFile, oggType, setElementVolume } from './mediaElements';
 import { BufferPlayback, type Playback, type PlaybackOptions, StreamPlayback } from './Playback';
@@ -14,6 +15,8 @@ export interface SavedPlayback extends PlaybackOptions {
   channel?: number;
   offset: number;
   isPaused: boolean;
+  /** The position of the paused scene that it goes on with. */
+  scene?: number;
 }
 
 /**
@@ -222,6 +225,29 @@ export class SoundManager implements ResourceLoader {
     this.channels.music.clear();
     this.freeUnloaded();
   }
+  /** A scene starts in silence, in place of another one: what paused scenes played still waits for them. */
+  stopHeard(): void {
+    for (const playback of this.playing) if (!playback.isWaiting()) playback.stop();
+    this.freeUnloaded();
+  }
+  /** A scene is paused by one that starts in silence: its music and what loops wait for it. */
+  pauseWith(scene: RuntimeScene): void {
+    for (const playback of this.playing)
+      if (isMusic(playback) || playback.options.isLooping) {
+        if (!playback.isWaiting()) playback.pause(scene);
+      } else playback.stop();
+  }
+  resumeWith(scene: RuntimeScene): void {
+    const waiting = this.playing.filter((playback) => playback.isWaiting(scene) && !playback.hasEnded());
+    // Its music takes the place of that which the ended scene has played.
+    if (waiting.some(isMusic))
+      for (const playback of this.playing) if (isMusic(playback) && !playback.isWaiting()) playback.stop();
+    for (const playback of waiting) playback.resume(scene);
+  }
+  /** The scene ends without being resumed. */
+  stopWith(scene: RuntimeScene): void {
+    for (const playback of this.playing) if (playback.isWaiting(scene)) playback.stop();
+  }
   /** While the whole game is paused or hidden. This includes what starts meanwhile. */
   pauseAll(): void {
     this.areAllPaused = true;
@@ -233,11 +259,12 @@ export class SoundManager implements ResourceLoader {
   }
 
   /** What plays or is paused, for saved games. */
-  getPlaybacks(): SavedPlayback[] {
+  getPlaybacks(scenes: readonly RuntimeScene[] = []): SavedPlayback[] {
     return this.playing
       .filter((playback) => !playback.hasEnded())
       .map((playback) => {
-        const kind = playback instanceof StreamPlayback ? 'music' : 'sound';
+        const kind = isMusic(playback) ? 'music' : 'sound';
+        const scene = scenes.findIndex((each) => playback.isWaiting(each));
         const [channel] = [...this.channels[kind]].find(([, other]) => other === playback) ?? [];
         return {
           ...playback.options,
@@ -245,6 +272,7 @@ export class SoundManager implements ResourceLoader {
           channel,
           isPaused: playback.isPaused(),
           offset: playback.getOffset(),
+          ...(scene >= 0 && { scene }),
         };
       });
   }
@@ -255,15 +283,17 @@ export class SoundManager implements ResourceLoader {
       if (kind === 'sound') await this.decode(name)?.catch(() => {});
     }
   }
-  restorePlaybacks(saved: readonly SavedPlayback[]): void {
+  restorePlaybacks(saved: readonly SavedPlayback[], scenes: readonly RuntimeScene[] = []): void {
     this.stopAll();
-    for (const { kind, name, isLooping, volume, pitch, channel, offset, isPaused } of saved) {
+    for (const { kind, name, isLooping, volume, pitch, channel, offset, isPaused, scene } of saved) {
       const last = this.playing.at(-1);
       this[kind === 'music' ? 'playMusic' : 'playSound'](name, isLooping, volume * 100, pitch, channel);
       const playback = this.playing.at(-1);
       if (playback === last) continue;
       playback?.setOffset(offset);
       if (isPaused) playback?.pause();
+      const pausedScene = scenes[scene ?? -1];
+      if (pausedScene) playback?.pause(pausedScene);
     }
   }
 
@@ -290,6 +320,8 @@ async function decodeFile(file: Blob, context: AudioContext): Promise<AudioBuffe
     return decodeOgg(await file.arrayBuffer(), context);
   }
 }
+
+const isMusic = (playback: Playback): boolean => playback instanceof StreamPlayback;
 
 const makeOptions = (name: string, isLooping: boolean, volume: number, pitch: number): PlaybackOptions => ({
   name,

@@ -46,12 +46,7 @@ export function isCursorOnObject(
   isPrecise: boolean,
   isInverted: boolean,
 ): boolean {
-  const { input } = scene.game;
-  // A finger that has just left the screen may have released a button there.
-  const touches = [...input.getTouchIds(), ...input.getEndedTouchIds()];
-  const places = touches.map((id) => ({ x: input.getTouchX(id), y: input.getTouchY(id) }));
-  // The cursor stays where the first finger was, while others still touch the screen.
-  if (places.length === 0) places.push({ x: input.getCursorX(), y: input.getCursorY() });
+  const places = scene.game.input.getPointedPlaces();
   const isUnder = (object: RuntimeObject) =>
     places.some((place) => {
       const { x, y } = object.getRuntimeLayer().toLayer(place.x, place.y);

@@ -1,25 +1,29 @@
+import { splitCharacters } from '../characters';
+import { writeNumber } from '../numbers';
 import { readNumber } from '../variables/readNumber';
 
 export const textToNumber = readNumber as (text: string) => number;
-export const numberToText = (number: number): string => String(number);
+export const numberToText = writeNumber;
 export const largeNumberToText = (number: number): string =>
   Number.isFinite(number)
     ? number.toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 20 })
     : String(number);
 
-/* Characters are counted as users see them on the keyboard: an emoji is one. The first is at 0. */
+/* Characters are counted as players see them. The first is at 0. */
 
 const indexOfCharacter = (text: string, unit: number): number =>
-  unit < 0 ? -1 : [...text.slice(0, unit)].length;
+  unit < 0 ? -1 : getLength(text.slice(0, unit));
 
-export const getLength = (text: string): number => [...text].length;
+export const getLength = (text: string): number => splitCharacters(text).length;
 export const find = (text: string, searched: string): number =>
   indexOfCharacter(text, text.indexOf(searched));
 export const findLast = (text: string, searched: string): number =>
   indexOfCharacter(text, text.lastIndexOf(searched));
 export const getPart = (text: string, start: number, length: number): string => {
   const from = Math.max(0, Math.floor(start));
-  return [...text].slice(from, from + Math.max(0, Math.floor(length))).join('');
+  return splitCharacters(text)
+    .slice(from, from + Math.max(0, Math.floor(length)))
+    .join('');
 };
 export const getCharacter = (text: string, position: number): string => getPart(text, position, 1);
 /** Caps the length of a string that a mistake in events can create. */

@@ -26,7 +26,8 @@ export const readJson = (variable: Variable, text: string): void => {
 };
 
 /**
- * Iterates over a structure or an array. The child and its name, or its position, are optionally stored in variables.
+ * Iterates over a structure or an array. The child and its name, or its position, are optionally stored in variables. The
+ * position is the current one: the loop may remove what it has found.
  */
 export function forEachChild(
   collection: Variable,
@@ -35,12 +36,18 @@ export function forEachChild(
   run: (index: number) => void,
 ): void {
   const names = collection.getChildNames();
+  let removed = 0;
   // What the loop does may change the collection.
   for (const [index, child] of [...collection.getChildren()].entries()) {
     value?.copyFrom(child);
     const name = names[index];
-    if (name === undefined) key?.setNumber(index);
-    else key?.setString(name);
+    if (name !== undefined) key?.setString(name);
+    else if (key) {
+      const children = collection.getChildren();
+      const position = children[index - removed] === child ? index - removed : children.indexOf(child);
+      if (position >= 0) removed = index - position;
+      key.setNumber(index - removed);
+    }
     run(index);
   }
 }

@@ -1,5 +1,5 @@
 import type { VariableData, VariableType } from '@core/tables/savedFormat';
-import { toFinite } from '../numbers';
+import { toFinite, writeNumber } from '../numbers';
 import { readNumber } from './readNumber';
 
 type Value = string | number | boolean;
@@ -110,7 +110,7 @@ export class Variable {
   }
   getAsString(): string {
     if (this._type === 'string') return this._str;
-    if (this._type === 'number') return this.isSet ? String(this._value) : Variable.unsetText;
+    if (this._type === 'number') return this.isSet ? writeNumber(this._value) : Variable.unsetText;
     if (this._type === 'boolean') return this._bool ? 'true' : 'false';
     return this.toJson();
   }

@@ -25,7 +25,7 @@ export const writeCode = (target: NamedValue, type: ValueType, value: string): s
 
 export function convertCode(value: string, from: ValueType, to: ReadType): string {
   if (from === to || (to === 'key' && from !== 'boolean')) return value;
-  if (to === 'string') return `String(${value})`;
+  if (to === 'string') return from === 'number' ? `evtTools.text.numberToText(${value})` : `String(${value})`;
   if (to === 'boolean') return `Boolean(${value})`;
   return from === 'boolean' ? `Number(${value})` : `evtTools.text.textToNumber(${value})`;
 }

@@ -81,6 +81,8 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   /** Null until events set one. */
   private crossfadeDuration: number | null = null;
   player: ClipPlayer | null = null;
+  /** What was played before events changed it in this frame of the scene. */
+  #left: { sceneFrame: number; animationIndex: number; animationTime: number } | null = null;
 
   constructor(container: InstanceContainer, data: Model3DData, instance?: InstanceData) {
     super(container, withFittedSize(data), instance);
@@ -180,6 +182,10 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   override showAgain(): void {
     this.followModel();
     super.showAgain();
+    this.playChosenAnimation();
+  }
+  /** Events can choose several within a frame: the player is only told of the last one. */
+  playChosenAnimation(): void {
     if (this.animationIndex !== this.startedIndex) this.startAnimation(this.getCrossfadeDuration());
   }
   private getAnimations(): ClipData[] {
@@ -194,9 +200,13 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   setAnimationIndex(index: number): void {
     const rounded = Math.floor(index);
     if (!this.getAnimations()[rounded] || rounded === this.animationIndex) return;
+    const { animationIndex, animationTime } = this;
+    const sceneFrame = this.getScene().getFrameNumber();
+    if (this.#left?.sceneFrame !== sceneFrame) this.#left = { sceneFrame, animationIndex, animationTime };
     this.animationIndex = rounded;
-    this.animationTime = 0;
-    this.startAnimation(this.getCrossfadeDuration());
+    // One that events come back to goes on.
+    this.animationTime = rounded === this.#left.animationIndex ? this.#left.animationTime : 0;
+    this.markChanged();
   }
   getAnimationName(): string {
     return this.getAnimation()?.name ?? '';
@@ -236,7 +246,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     this.startAnimation(0);
   }
   hasAnimationEnded(): boolean {
-    if (this.player) return this.player.hasEnded();
+    if (this.player && this.animationIndex === this.startedIndex) return this.player.hasEnded();
     // Events see a new object before it is first drawn.
     const clip = this.findClip();
     return !clip || (!this.getAnimation()?.loop && this.animationTime >= clip.duration);

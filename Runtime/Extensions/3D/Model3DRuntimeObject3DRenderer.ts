@@ -50,6 +50,7 @@ class Model3DRuntimeObject3DRenderer extends RuntimeObject3DRenderer<Model3DRunt
     const { object, view } = this;
     const model = object.getModel();
     if (model !== this.shownModel || object.content !== this.shownContent) this.showModel(model);
+    object.playChosenAnimation();
     view.scale.copy(getStretch(object));
   }
   private showModel(model: Model): void {

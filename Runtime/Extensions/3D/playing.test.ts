@@ -74,7 +74,14 @@ test('a running game takes over how long the animations of a model blend', async
   figure.setPlayer({ play, advance() {} } as object as ClipPlayer);
   figure.updateFrom(makeFigure(0.5));
   figure.setAnimationName('Run');
+  figure.playChosenAnimation();
   expect(play).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Run' }), 0.5);
+
+  // Events that always choose one, and another one while a key is pressed, start none anew.
+  play.mockClear();
+  for (const name of ['Walk', 'Run']) figure.setAnimationName(name);
+  figure.playChosenAnimation();
+  expect(play).not.toHaveBeenCalled();
 });
 
 test.each<[string, Partial<InstanceData>, number[]]>([

@@ -37,14 +37,14 @@ export abstract class AnimatedRuntimeObject extends RuntimeObject {
     return this.animator.getAnimationIndex();
   }
   setAnimationIndex(index: number): void {
-    this.noteFrame(this.animator.setAnimationIndex(index));
+    this.noteFrame(this.animator.setAnimationIndex(index, this.getScene().getFrameNumber()));
     this.chooseDirection();
   }
   getAnimationName(): string {
     return this.animator.getAnimationName();
   }
   setAnimationName(name: string): void {
-    this.noteFrame(this.animator.setAnimationName(name));
+    this.noteFrame(this.animator.setAnimationName(name, this.getScene().getFrameNumber()));
     this.chooseDirection();
   }
   pauseAnimation(): void {

@@ -1,5 +1,14 @@
 import type { Animation, Direction, Frame } from './animations';
 
+interface Left {
+  sceneFrame: number;
+  animationIndex: number;
+  frameIndex: number;
+  elapsedTime: number;
+  jumps: number;
+  hasMoved: boolean;
+}
+
 const noDirection: Direction = { isLooping: false, secondsPerFrame: 0, frames: [] };
 
 /** Which frame of its animations something shows, as time goes by. */
@@ -17,6 +26,8 @@ export class SpriteAnimator {
   private jumps = 0;
   private hasMoved = false;
   private direction: Direction;
+  /** What was shown before events changed it in this frame of the scene. */
+  #left: Left | null = null;
 
   constructor(private animations: readonly Animation[]) {
     this.direction = this.findDirection();
@@ -26,11 +37,15 @@ export class SpriteAnimator {
   setAnimations(animations: readonly Animation[]): void {
     this.animations = animations;
     if (this.animationIndex >= animations.length) this.animationIndex = 0;
-    this.direction = this.findDirection();
-    this.frameIndex = Math.min(this.frameIndex, Math.max(0, this.direction.frames.length - 1));
+    this.followDirection();
   }
   onRestored(): void {
     this.setAnimations(this.animations);
+  }
+  /** It can have fewer frames. */
+  private followDirection(): void {
+    this.direction = this.findDirection();
+    this.frameIndex = Math.min(this.frameIndex, Math.max(0, this.direction.frames.length - 1));
   }
   private findDirection(): Direction {
     const directions = this.animations[this.animationIndex]?.directions ?? [];
@@ -65,18 +80,29 @@ export class SpriteAnimator {
   getAnimationName(): string {
     return this.animations[this.animationIndex]?.name ?? '';
   }
-  /** An index or name without an animation changes nothing. Returns whether something changed. */
-  setAnimationIndex(index: number): boolean {
+  /**
+   * An index or name without an animation changes nothing. Returns whether something changed.
+   *
+   * Events can set one always, and another one while a key is pressed: when they come back to an animation within a frame,
+   * it goes on.
+   */
+  setAnimationIndex(index: number, sceneFrame = 0): boolean {
     const position = Math.floor(index);
     if (position === this.animationIndex || !this.animations[position]) return false;
+    const { animationIndex, frameIndex, elapsedTime, jumps, hasMoved } = this;
+    if (this.#left?.sceneFrame !== sceneFrame)
+      this.#left = { sceneFrame, animationIndex, frameIndex, elapsedTime, jumps, hasMoved };
     this.animationIndex = position;
-    this.direction = this.findDirection();
-    this.restart();
+    if (position === this.#left.animationIndex) {
+      const { sceneFrame: _, ...shown } = this.#left;
+      Object.assign(this, shown);
+    } else this.restart();
+    this.followDirection();
     return true;
   }
-  setAnimationName(name: string): boolean {
+  setAnimationName(name: string, sceneFrame?: number): boolean {
     const position = name === '' ? -1 : this.animations.findIndex((animation) => animation.name === name);
-    return position >= 0 && this.setAnimationIndex(position);
+    return position >= 0 && this.setAnimationIndex(position, sceneFrame);
   }
 
   hasDirections(): boolean {
@@ -87,8 +113,7 @@ export class SpriteAnimator {
     const index = Math.round((((angle % 360) + 360) % 360) / 45) % 8;
     if (index === this.directionIndex) return false;
     this.directionIndex = index;
-    this.direction = this.findDirection();
-    this.frameIndex = Math.min(this.frameIndex, Math.max(0, this.direction.frames.length - 1));
+    this.followDirection();
     return true;
   }
 

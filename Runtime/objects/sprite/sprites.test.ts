@@ -40,6 +40,21 @@ describe('a sprite', () => {
     expect(hero.hasAnimationEnded()).toBe(true);
   });
 
+  test('goes on with an animation that events leave and come back to within each frame', async () => {
+    const { hero, run } = await play([
+      animation('stand', true, ['a']),
+      animation('walk', true, ['b', 'c', 'd', 'e']),
+    ]);
+    const seen: (string | undefined)[] = [];
+    for (let frame = 0; frame < 20; frame++) {
+      hero.setAnimationName('stand');
+      if (frame > 0 && frame < 19) hero.setAnimationName('walk');
+      run(1);
+      seen.push(hero.getFrame()?.image);
+    }
+    expect(seen.filter((image, index) => image !== seen[index - 1])).toEqual(['a', 'b', 'c', 'd', 'a']);
+  });
+
   test('takes the size that it was given before its image had loaded', async () => {
     const animations = [animation('walk', true, ['a', 'b'])];
     const boss = { name: 'Boss', type: 'Sprite', animations, usedResources: [{ name: 'a' }] };

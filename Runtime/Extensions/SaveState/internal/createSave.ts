@@ -187,7 +187,7 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
       ? {
           profiles: configuration.game,
           volume: game.sounds.getGlobalVolume(),
-          playbacks: game.sounds.getPlaybacks(),
+          playbacks: game.sounds.getPlaybacks(game.getSceneStack()._stack),
           isCursorShown: game.isCursorShown(),
         }
       : undefined,

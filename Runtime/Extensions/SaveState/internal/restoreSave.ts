@@ -130,7 +130,7 @@ export async function restoreSave(
   for (const [scene, request] of requests) scene.request = request;
   if (!hasData) return;
   game.sounds.setGlobalVolume(save.data!.volume);
-  game.sounds.restorePlaybacks(save.data!.playbacks);
+  game.sounds.restorePlaybacks(save.data!.playbacks, stack._stack);
   game.showCursor(save.data!.isCursorShown ?? game.isCursorShown());
 }
 
