@@ -371,7 +371,7 @@ test('only while a larger enemy lives, ways are wide enough for it, and no frame
     },
   );
   play(1);
-  const build = vi.spyOn(recastLibrary.api!, 'generateTileNavMeshData');
+  const build = vi.spyOn(recastLibrary.api!.NavMesh.prototype, 'addTile');
   const [giant, other] = [0, 600].map(
     (y) => getScene().createObject('Enemy', { x: 3000, y, layer: '' }) as RuntimeObject3D,
   );

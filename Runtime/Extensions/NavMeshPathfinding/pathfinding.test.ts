@@ -154,7 +154,7 @@ test('it fits through a narrow gap while no larger one is there, and no frame ha
   ]);
   const giant = behaviorOf<Character>('Giant', 'Nav');
   play(0.02);
-  const build = vi.spyOn(recastLibrary.api!, 'generateTileNavMeshData');
+  const build = vi.spyOn(recastLibrary.api!.NavMesh.prototype, 'addTile');
   let most = 0;
   const findsWay = (name: string) => {
     const walker = behaviorOf<Character>(name, 'Nav');
@@ -184,7 +184,7 @@ test('in a large level, it finds a long way around, and what disappears has litt
   );
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   getWalker().moveTo(2000, 0, 0);
-  const build = vi.spyOn(recastLibrary.api!, 'generateTileNavMeshData');
+  const build = vi.spyOn(recastLibrary.api!.NavMesh.prototype, 'addTile');
   play(20);
   expect(getFeet()).toEqual([near(2000, 1), near(0, 1), 0]);
   build.mockClear();
@@ -249,7 +249,7 @@ test('while much of the level moves, those who are sent somewhere again and agai
   const land = cube('Land', [6000, 4000, 50], [-500, -1000, -50], obstacle());
   const { get, getWalker, getFeet, play } = await playWalker([land, ...cars]);
   getWalker().moveTo(5000, 2500, 0);
-  const build = vi.spyOn(recastLibrary.api!, 'generateTileNavMeshData');
+  const build = vi.spyOn(recastLibrary.api!.NavMesh.prototype, 'addTile');
   const inFrames: number[] = [];
   play(4, () => {
     for (const { name } of cars) get(name).setX(get(name).x + 1);
@@ -400,6 +400,56 @@ test('a crowd arrives though an obstacle keeps moving elsewhere', async () => {
     run(1);
   }
   expect(walkers.map((walker) => walker.destinationReached())).toEqual([true, true, true, true]);
+});
+
+const maze = [
+  '###########',
+  '#A..#.....#',
+  '###.#.###.#',
+  '#...#.#...#',
+  '#.###.#.###',
+  '#.....#..B#',
+  '###########',
+].map((row) => [...row]);
+test.each(
+  [16, 32, 64, 128].flatMap((tile) =>
+    [0.5, 0.9, 1].map((share) => [tile, Math.round(tile * share)] as const),
+  ),
+)('in a maze of %d pixels wide ways, two that are %d wide change places', async (tile, size) => {
+  const placesOf = (sought: string) =>
+    maze.flatMap((row, y) =>
+      row.flatMap((sign, x) => (sign === sought ? [{ x: x * tile, y: y * tile }] : [])),
+    );
+  const ends = [...placesOf('A'), ...placesOf('B')];
+  const middle = (tile - size) / 2;
+  const instances = [
+    ...placesOf('#').map((place) => ({ name: 'Wall', ...place })),
+    ...ends.map(({ x, y }) => ({ name: 'Walker', x: x + middle, y: y + middle, persistentUuid: `${x}` })),
+  ];
+  const cubes = describeCubes([
+    cube('Walker', [size, size, 100], [0, 0, 0], character()),
+    cube('Wall', [tile, tile, 200], [0, 0, 0], obstacle()),
+    cube('Floor', [11 * tile, 7 * tile, 50], [0, 0, -50], obstacle()),
+  ]);
+  const boxes = [box('Walker', size, size, character()), box('Wall', tile, tile, obstacle())];
+  for (const { scene, run } of [
+    await playScene(boxes, instances),
+    await playScene(cubes.objects, [cubes.instances[2]!, ...instances]),
+  ]) {
+    const objects = scene.getObjects('Walker');
+    const walkers = objects.map((object) => object.getBehavior('Nav') as Character);
+    const goals = [...ends].reverse().map(({ x, y }) => [x + tile / 2, y + tile / 2] as const);
+    for (const [index, walker] of walkers.entries()) walker.moveTo(...goals[index]!, 0);
+    for (let frame = 0; frame < 60 * (3 + 0.15 * tile); frame++) {
+      run(1);
+      for (const object of objects) {
+        const [x, y] = [object.getCenterXInScene() / tile, object.getCenterYInScene() / tile].map(Math.floor);
+        expect(maze[y!]![x!]).not.toBe('#');
+      }
+    }
+    const places = objects.map((object) => [object.getCenterXInScene(), object.getCenterYInScene()]);
+    expect(places).toEqual(goals.map((goal) => goal.map((value) => near(value, 1))));
+  }
 });
 
 const only = obstacle({ obstacleOnly: true });

@@ -2,6 +2,8 @@ import { lerp, type RuntimeObject, toRadians } from '@runtime/engine';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { is3D, isModel } from '../../internal/objectKinds';
 import { type Area, getTerrain, type Terrain } from '../../internal/Terrain';
+import type { Prism } from './planFloors';
+import { isInside, type Polygon } from './subtractPolygons';
 
 type Corner = readonly [x: number, y: number, z: number];
 
@@ -74,6 +76,7 @@ const boxFaces = [
   [1, 3, 7, 5],
 ];
 const mostSlices = 50;
+const endless = 1e7;
 
 /** The ground, a 3D object, or a hit box of another one. */
 interface Piece extends Area {
@@ -83,6 +86,8 @@ interface Piece extends Area {
   highest: number;
   /** Nine numbers for each triangle. */
   triangles: readonly number[];
+  /** The same shape, if it is that simple. */
+  prism: Prism | null;
 }
 /** The pieces of each object, and what they depend on. Those of a large model take long to make. */
 export type KnownPieces = WeakMap<RuntimeObject, { key: string; pieces: readonly Piece[] }>;
@@ -117,7 +122,11 @@ export class NavGeometry {
       false,
     );
     // One that has grown is the same ground in the middle.
-    for (const piece of this.finishPiece(`ground ${z}`)) this.pieces.set(piece.name, piece);
+    // Without an end, so that what has been built stays right while it grows.
+    const [start, end] = [-endless, endless];
+    const outline = this.toOutline([start, start, end, start, end, end, start, end]);
+    const prism = { outline, bottom: z, top: z, isFloor: true };
+    for (const piece of this.finishPiece(prism, `ground ${z}`)) this.pieces.set(piece.name, piece);
   }
 
   addObject(
@@ -136,9 +145,8 @@ export class NavGeometry {
     ].join();
     const makePieces = () => {
       if (!is3D(object)) return this.makeFlatPieces(object, isFlatFloor);
-      if (usesMesh && isModel(object))
-        this.addTriangles(object.getTriangles(meshName), isObstacleOnly, getTransform(object));
-      else this.addBox(object, isObstacleOnly);
+      if (!usesMesh || !isModel(object)) return this.finishPiece(this.addBox(object, isObstacleOnly));
+      this.addTriangles(object.getTriangles(meshName), isObstacleOnly, getTransform(object));
       return this.finishPiece();
     };
     const known = this.known.get(object);
@@ -149,8 +157,14 @@ export class NavGeometry {
       this.owners.set(piece.name, object);
     }
   }
+  private toOutline(values: ArrayLike<number>): Polygon {
+    return Array.from({ length: values.length / 2 }, (_, index) => [
+      values[2 * index]!,
+      values[2 * index + 1]! / this.scaleY,
+    ]);
+  }
   /** None without triangles. */
-  private finishPiece(name?: string): Piece[] {
+  private finishPiece(prism: Prism | null = null, name?: string): Piece[] {
     const { triangles } = this;
     if (triangles.length === 0) return [];
     this.triangles = [];
@@ -165,9 +179,27 @@ export class NavGeometry {
       highest = Math.max(highest, triangles[index + 2]!);
     }
     const values = [triangles.reduce(addToHash, 1), ...Object.values(piece), lowest, highest];
-    return [{ ...piece, lowest, highest, triangles, name: name ?? values.join() }];
+    return [{ ...piece, lowest, highest, triangles, prism, name: name ?? values.join() }];
   }
 
+  /** Whether a point of the mesh's space is inside of something. */
+  isSolidAt(x: number, y: number, z: number): boolean {
+    for (const { left, top, right, bottom, prism } of this.pieces.values())
+      if (x >= left && x <= right && y >= top && y <= bottom && prism && z >= prism.bottom && z < prism.top)
+        if (isInside(prism.outline, x, y)) return true;
+    return false;
+  }
+  /** What reaches into an area of the mesh's space. Null if not all of it is upright. */
+  getPrismsIn({ left, top, right, bottom }: Area): Prism[] | null {
+    if (this.terrains.length > 0) return null;
+    const prisms: Prism[] = [];
+    for (const piece of this.pieces.values()) {
+      if (piece.left > right || piece.right < left || piece.top > bottom || piece.bottom < top) continue;
+      if (!piece.prism) return null;
+      prisms.push(piece.prism);
+    }
+    return prisms;
+  }
   /** The triangles that may reach into an area of the mesh's space, with those of the terrains. */
   getTrianglesIn({ left, top, right, bottom }: Area): number[] {
     const { scaleY } = this;
@@ -210,11 +242,16 @@ export class NavGeometry {
       );
       this.addPolygon(corners, !isFloor, isFloor);
       // Tile maps have many: when one tile changes, the mesh is built again only there.
-      return this.finishPiece();
+      return this.finishPiece({
+        outline: this.toOutline(polygon),
+        bottom: 0,
+        top: isFloor ? 0 : 2 * z,
+        isFloor,
+      });
     });
   }
 
-  private addBox(object: RuntimeObject3D, isObstacleOnly: boolean): void {
+  private addBox(object: RuntimeObject3D, isObstacleOnly: boolean): Prism | null {
     const toScene = getTransform(object);
     const { min, max } = object.getLocalBox();
     const cornerAt = (bits: number, z = (bits & 4 ? max : min).z) =>
@@ -231,6 +268,15 @@ export class NavGeometry {
         [0, 2, 3, 1].map((bits) => cornerAt(bits, lerp(min.z, max.z, slice / slices))),
         true,
       );
+
+    const [below, above] = [0, 4].map((side) => [0, 1, 3, 2].map((bits) => cornerAt(side + bits)));
+    const [[, , bottom], [, , top]] = [below![0]!, above![0]!];
+    const isUpright = below!.every(
+      ([x, y, z], index) =>
+        Math.hypot(x - above![index]![0], y - above![index]![1], z - bottom, above![index]![2] - top) < 0.01,
+    );
+    const outline = this.toOutline(below!.flatMap(([x, y]) => [x, y]));
+    return isUpright ? { outline, bottom, top, isFloor: !isObstacleOnly } : null;
   }
 
   /** It has to be convex. By default, it faces where the order of its corners says. */

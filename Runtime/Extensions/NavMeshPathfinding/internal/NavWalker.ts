@@ -41,8 +41,34 @@ export class NavWalker {
       const previous = path[this.nextNode - 1] ?? node;
       const ahead =
         (node.x - position.x) * (node.x - previous.x) + (node.y - position.y) * (node.y - previous.y);
-      if (ahead > 0 && getFlatDistance(node, position) > this.radius) return;
+      if (ahead > 0 && getFlatDistance(node, position) > 0.1) return;
       this.nextNode++;
     }
+  }
+  /** How far it still has to go, or some distance that is longer than `enough`. */
+  getWayLeft(enough: number): number {
+    let left = 0;
+    let from = this.position;
+    for (let index = this.nextNode; index < this.path.length && left <= enough; index++) {
+      left += getFlatDistance(from, this.path[index]!);
+      from = this.path[index]!;
+    }
+    return left;
+  }
+  /** The place on its path that is that far ahead. */
+  getPlaceAhead(distance: number): { x: number; y: number } {
+    let from = this.position;
+    let left = distance;
+    for (let index = this.nextNode; index < this.path.length; index++) {
+      const node = this.path[index]!;
+      const length = getFlatDistance(from, node);
+      if (length > left) {
+        const share = left / length;
+        return { x: from.x + (node.x - from.x) * share, y: from.y + (node.y - from.y) * share };
+      }
+      left -= length;
+      from = node;
+    }
+    return from;
   }
 }

@@ -11,19 +11,32 @@ interface Agent {
   raw: RawModule.dtCrowdAgent;
   position: NavPoint;
   velocity: NavWalker['velocity'] | null;
-  path: NavWalker['path'] | null;
-  tuning: Pick<NavWalker, 'radius' | 'maxSpeed' | 'acceleration' | 'sightRange'>;
+  /** Along its path, in pixels per second. Walls and others can slow it down. */
+  pace: number;
+  /** What the crowd was asked for. */
+  wanted: { x: number; y: number } | null;
+  /** Seconds for which it has hardly moved, and for which it now passes through others. */
+  stuckFor: number;
+  slimFor: number;
+  /** Whether others can be avoided here, and for how many seconds that is known. */
+  hasRoom: boolean;
+  knownFor: number;
+  tuning: { radius: number; acceleration: number; sightRange: number; flags: number };
 }
 
 /** Between the scene and Recast, which has Y going up. */
 const swapAxes = ({ x, y, z }: NavPoint): NavPoint => ({ x, y: z, z: y });
 const toRecast = ({ x, y, z }: NavPoint) => [x, z, y];
 
-/** Anticipates turns, avoids others, and shortens its path by sight and by topology. */
-const steeringFlags = 1 | 2 | 8 | 16;
+/** For the crowd: keep clear of others. */
+const avoidsOthers = 2;
+/** In seconds: who gets no farther for that long, in a narrow way for instance, walks through the others. */
+const patience = 0.4;
+const roomCheckPause = 0.2;
 const longestStep = 1 / 29;
 /** In frames: paths wait for a changing mesh to settle, but no longer than this. */
 const longestChange = 30;
+const mostPathsInFrame = 20;
 /** While somebody finds no way. */
 const mostTilesInFrame = 5;
 
@@ -31,6 +44,10 @@ const mostTilesInFrame = 5;
 const narrowingDelay = 2;
 /** A mesh that is wider by less than that is kept: some walkers pulse. */
 const leastNarrowing = 0.9;
+
+/** In pixels: who can't get to a goal goes as close to it as that. */
+const farthestGoal = 1600;
+const wallCheckStep = 6;
 
 const nothing: readonly number[] = [];
 
@@ -44,6 +61,8 @@ export class NavWorld {
   private readonly agents = new Map<NavWalker, Agent | null>();
   /** Frames in a row in which the mesh has grown or changed since paths were last planned. */
   private changingFor = 0;
+  /** Those whose paths are from before a change. */
+  private readonly unplanned = new Set<NavWalker>();
   /** Seconds for which all walkers have been smaller than the mesh was built for. */
   private tooWideFor = 0;
 
@@ -56,7 +75,7 @@ export class NavWorld {
     }
     this.dispose();
     this.mesh = recastLibrary.api && new TiledMesh(geometry);
-    this.planAgain();
+    for (const walker of this.walkers) this.unplanned.add(walker);
   }
   /** Whether small walkers may miss narrow ways because of a large one that has left. To be asked in each frame. */
   isTooWide(largestRadius: number, seconds: number): boolean {
@@ -64,9 +83,11 @@ export class NavWorld {
     this.tooWideFor = isWide ? this.tooWideFor + seconds : 0;
     return this.tooWideFor >= narrowingDelay;
   }
+  /** Does a frame's share of the paths that a change may have shut or shortened. */
   private planAgain(): void {
-    this.changingFor = 0;
-    for (const walker of this.walkers) {
+    let planned = 0;
+    for (const walker of this.unplanned) {
+      this.unplanned.delete(walker);
       const { blockedFor } = walker;
       const goal = walker.goal ?? walker.lostGoal;
       if (!goal) continue;
@@ -75,6 +96,7 @@ export class NavWorld {
       if (hadWay && walker.path.length === 0) walker.lostGoal = goal;
       // Or a crowd would never arrive while something else keeps moving.
       walker.blockedFor = blockedFor;
+      if (++planned >= mostPathsInFrame) return;
     }
   }
   dispose(): void {
@@ -87,6 +109,7 @@ export class NavWorld {
     if (agent) this.crowd!.raw.removeAgent(agent.index);
     this.agents.delete(walker);
     this.walkers.delete(walker);
+    this.unplanned.delete(walker);
   }
 
   /** The walkable area, nine numbers for each triangle. It is another array after each change. */
@@ -100,8 +123,8 @@ export class NavWorld {
   private findClosest(point: NavPoint, reach: number): NavPoint | null {
     const query = this.mesh?.query;
     if (!query || !Number.isFinite(point.x + point.y + point.z)) return null;
-    const { walkableRadius, walkableDepth, cellSize } = this.mesh!.settings;
-    const side = reach + walkableRadius + 3 * cellSize;
+    const { walkableRadius, walkableDepth } = this.mesh!.settings;
+    const side = reach + walkableRadius + this.mesh!.getTolerance(point);
     const { nearestRef, nearestPoint } = query.findNearestPoly(swapAxes(point), {
       halfExtents: { x: side, y: reach + walkableDepth, z: side },
     });
@@ -114,14 +137,57 @@ export class NavWorld {
 
   /** As far as the mesh has one. */
   private findPath(walker: NavWalker, goal: NavPoint): { path: NavPoint[]; end: NavPoint | null } {
-    const start = this.findClosest(walker.position, walker.radius);
-    const end =
-      this.findClosest(goal, 0) ?? (walker.acceptsPartialPaths ? this.findClosest(goal, 1000) : null);
-    if (!start || !end) return { path: [], end };
-    const { path } = this.mesh!.query.computePath(swapAxes(start), swapAxes(end), { maxPathPolys: 2048 });
-    return { path: path.map(swapAxes), end };
+    const start = this.findStart(walker);
+    if (!start) return { path: [], end: null };
+    let end = this.findClosest(goal, 0);
+    let path = end ? this.findPathBetween(start, end) : [];
+    if (end && getFlatDistance(path.at(-1) ?? start, end) < 1) return { path, end };
+
+    const isInWall = this.mesh!.isInWall(goal);
+    if (!end) {
+      for (let reach = 50; !end && reach <= farthestGoal; reach *= 2)
+        if (isInWall || walker.acceptsPartialPaths) end = this.findClosest(goal, reach);
+      if (!end) return { path: [], end };
+      path = this.findPathBetween(start, end);
+    }
+    const last = path.at(-1);
+    // The closest place can be on the other side of the wall.
+    return { path, end: isInWall && last && this.isBesideWall(last, goal) ? last : end };
+  }
+  private findPathBetween(start: NavPoint, end: NavPoint): NavPoint[] {
+    const { path } = this.mesh!.query.computePath(swapAxes(start), swapAxes(end), {
+      maxPathPolys: 2048,
+      halfExtents: { x: 1, y: this.mesh!.settings.walkableDepth, z: 1 },
+    });
+    // Where it meets the edges of tiles, some points are there twice, almost.
+    return path
+      .map(swapAxes)
+      .filter((point, index, all) => index === 0 || getFlatDistance(point, all[index - 1]!) > 0.1);
+  }
+  /** Not behind a wall, where ways may be wide enough for the largest walker. */
+  private findStart({ position, radius }: NavWalker): NavPoint | null {
+    const start = this.findClosest(position, radius);
+    if (!start || getFlatDistance(start, position) <= radius) return start;
+    const between = this.findWalls(position, start);
+    return !between[0] && between.includes(true) ? null : start;
+  }
+  /** Whether there is nothing but a wall between a place and a point in that wall. */
+  private isBesideWall(place: NavPoint, point: NavPoint): boolean {
+    const beside = 1.5 * this.mesh!.settings.walkableRadius + this.mesh!.getTolerance(place);
+    const between = this.findWalls(point, place);
+    return !between.slice(0, -Math.ceil(beside / wallCheckStep)).includes(false);
+  }
+  /** Whether there is a wall, from step to step. */
+  private findWalls(from: NavPoint, to: NavPoint): boolean[] {
+    const steps = Math.ceil(getFlatDistance(from, to) / wallCheckStep);
+    return Array.from({ length: steps + 1 }, (_, step) => {
+      const share = steps && step / steps;
+      const x = from.x + (to.x - from.x) * share;
+      return this.mesh!.isInWall({ x, y: from.y + (to.y - from.y) * share, z: from.z });
+    });
   }
   moveTo(walker: NavWalker, goal: NavPoint): void {
+    this.unplanned.delete(walker);
     // One that accepts a partial path sets off, and finds the rest as the mesh grows.
     this.mesh?.cover(walker.position, goal, !walker.acceptsPartialPaths);
     let { path, end } = this.findPath(walker, goal);
@@ -193,8 +259,12 @@ export class NavWorld {
     while (built < (isSearching ? mostTilesInFrame : 1) && this.mesh?.follow(positions, isSearching)) built++;
     if (built > 0 && ++this.changingFor < longestChange) return;
     // Somebody else's way can have completed the level for those who still wait for theirs.
-    const isWaiting = walkers.some(({ goal, path }) => goal && path.length === 0);
-    if (this.changingFor > 0 || (isWaiting && this.mesh?.isGrowing() === false)) this.planAgain();
+    const isComplete = this.mesh?.isGrowing() === false;
+    for (const walker of walkers)
+      if (this.changingFor > 0 || (isComplete && walker.goal && walker.path.length === 0))
+        this.unplanned.add(walker);
+    this.changingFor = 0;
+    this.planAgain();
   }
 
   step(seconds: number): void {
@@ -203,38 +273,42 @@ export class NavWorld {
     if (!crowd || seconds <= 0) return;
     const steps = Math.min(10, Math.ceil(seconds / longestStep));
     for (let step = 0; step < steps; step++) {
-      for (const walker of this.walkers) this.write(crowd, walker);
+      for (const walker of this.walkers) this.write(crowd, walker, seconds / steps);
       crowd.update(seconds / steps);
       for (const [walker, agent] of this.agents) if (agent) this.read(walker, agent, seconds / steps);
     }
   }
 
   private addAgent(crowd: Crowd, walker: NavWalker): Agent | null {
-    const start = this.findClosest(walker.position, walker.radius);
+    const start = this.findStart(walker);
     if (!start) return null;
     const { Raw } = recastLibrary.api!;
     // Not `crowd.addAgent`, which leaks these parameters.
     const parameters = Object.assign(new Raw.Module.dtCrowdAgentParams(), {
       height: this.mesh!.settings.walkableDepth,
-      updateFlags: steeringFlags,
+      updateFlags: 0,
       separationWeight: 0,
       obstacleAvoidanceType: 0,
       queryFilterType: 0,
     });
     const index = crowd.raw.addAgent(toRecast(start), parameters);
     Raw.destroy(parameters);
-    const tuning = { radius: -1, maxSpeed: -1, acceleration: -1, sightRange: -1 };
     return {
       index,
       raw: crowd.raw.getEditableAgent(index),
       position: walker.position,
       velocity: null,
-      path: null,
-      tuning,
+      pace: 0,
+      wanted: null,
+      stuckFor: 0,
+      slimFor: 0,
+      hasRoom: true,
+      knownFor: 0,
+      tuning: { radius: -1, acceleration: -1, sightRange: -1, flags: -1 },
     };
   }
 
-  private write(crowd: Crowd, walker: NavWalker): void {
+  private write(crowd: Crowd, walker: NavWalker, seconds: number): void {
     let agent = this.agents.get(walker);
     if (!agent || agent.position !== walker.position) {
       if (agent) crowd.raw.removeAgent(agent.index);
@@ -246,82 +320,124 @@ export class NavWorld {
     if (agent.velocity !== walker.velocity) {
       raw.set_vel(0, walker.velocity.x);
       raw.set_vel(2, walker.velocity.y);
+      agent.pace = walker.getSpeed();
     }
 
-    const end = walker.goal && walker.path.at(-1);
-    const path = end ? walker.path : null;
-    if (path !== agent.path) {
-      agent.path = path;
-      const { walkableDepth, cellSize } = this.mesh!.settings;
-      const target =
-        end &&
-        this.mesh!.query.findNearestPoly(swapAxes(end), {
-          halfExtents: { x: cellSize, y: walkableDepth, z: cellSize },
-        });
-      if (target)
-        crowd.raw.requestMoveTarget(index, target.nearestRef, toRecast(swapAxes(target.nearestPoint)));
-      else crowd.raw.resetMoveTarget(index);
+    const isWalking = !!walker.goal && walker.path.length > 0;
+    if (isWalking) {
+      const wanted = this.steer(walker, agent, seconds);
+      crowd.raw.requestMoveVelocity(index, [wanted.x, 0, wanted.y]);
+      agent.wanted = wanted;
+    } else if (agent.wanted) {
+      crowd.raw.resetMoveTarget(index);
+      agent.wanted = null;
+      agent.pace = 0;
     }
 
-    const { radius, sightRange } = walker;
-    const acceleration = Math.max(0, walker.acceleration);
-    let maxSpeed = Math.max(0, walker.maxSpeed);
-    if (end && walker.nextNode >= walker.path.length - 1) {
-      // The crowd brakes too late for a low acceleration, and then creeps over the last two radii.
-      const left = getFlatDistance(end, walker.position);
-      maxSpeed = Math.min(maxSpeed, Math.sqrt(1.4 * acceleration * left));
-      if (left < 2 * radius) {
-        const share = maxSpeed / Math.max(left, 0.01);
-        crowd.raw.requestMoveVelocity(index, [
-          (end.x - walker.position.x) * share,
-          0,
-          (end.y - walker.position.y) * share,
-        ]);
-        agent.path = [];
-      }
-    }
+    agent.slimFor = Math.max(0, agent.slimFor - seconds);
+    const isSlim = agent.slimFor > 0;
+    const radius = isSlim ? 0.01 : walker.radius;
+    const sightRange = isSlim ? 0.01 : Math.max(walker.sightRange, 2 * radius);
+    // Its pace has the acceleration already.
+    const acceleration = isWalking ? 1e6 : Math.max(0, walker.acceleration);
+    const flags =
+      isWalking && !isSlim && raw.nneis > 0 && this.hasRoom(walker, agent, seconds) ? avoidsOthers : 0;
     if (
-      tuning.maxSpeed === maxSpeed &&
       tuning.radius === radius &&
       tuning.acceleration === acceleration &&
-      tuning.sightRange === sightRange
+      tuning.sightRange === sightRange &&
+      tuning.flags === flags
     )
       return;
-    agent.tuning = { radius, maxSpeed, acceleration, sightRange };
+    agent.tuning = { radius, acceleration, sightRange, flags };
     Object.assign(raw.params, {
       radius,
-      maxSpeed,
+      maxSpeed: 1e6,
       maxAcceleration: acceleration,
-      collisionQueryRange: Math.max(sightRange, 2 * radius),
-      pathOptimizationRange: 30 * radius,
+      collisionQueryRange: sightRange,
+      updateFlags: flags,
     });
+  }
+  /** In a narrow way, there is no way around others: keeping clear of them would only slow it down. */
+  private hasRoom(walker: NavWalker, agent: Agent, seconds: number): boolean {
+    agent.knownFor -= seconds;
+    const { x, y } = agent.wanted!;
+    const speed = Math.hypot(x, y);
+    if (agent.knownFor > 0 || speed === 0) return agent.hasRoom;
+    agent.knownFor = roomCheckPause;
+    const { query, settings } = this.mesh!;
+    const { nearestRef, nearestPoint } = query.findNearestPoly(swapAxes(walker.position), {
+      halfExtents: { x: 1, y: settings.walkableDepth, z: 1 },
+    });
+    let room = 0;
+    for (const side of [-1, 1]) {
+      const reach = (side * 2 * walker.radius) / speed;
+      const end = { ...nearestPoint, x: nearestPoint.x - y * reach, z: nearestPoint.z + x * reach };
+      if (nearestRef) room += Math.min(1, query.raycast(nearestRef, nearestPoint, end).t);
+    }
+    agent.hasRoom = room >= 1;
+    return agent.hasRoom;
+  }
+  /** The velocity that keeps it on its path, also around the corners of a way that is just as wide as it is. */
+  private steer(walker: NavWalker, agent: Agent, seconds: number): { x: number; y: number } {
+    const maxSpeed = Math.max(0, walker.maxSpeed);
+    const acceleration = Math.max(0, walker.acceleration);
+    const brakingWay = (maxSpeed * maxSpeed) / Math.max(1e-3, 1.4 * acceleration);
+    const left = walker.getWayLeft(brakingWay);
+    agent.pace = Math.min(
+      agent.pace + acceleration * seconds,
+      maxSpeed,
+      Math.sqrt(1.4 * acceleration * left),
+    );
+    const { position, velocity } = walker;
+    const { x, y } = walker.getPlaceAhead(agent.pace * seconds);
+    const wanted = { x: (x - position.x) / seconds, y: (y - position.y) / seconds };
+    const isTurningBack =
+      wanted.x * velocity.x + wanted.y * velocity.y < -0.5 * agent.pace * walker.getSpeed();
+    if (!isTurningBack) return wanted;
+    agent.pace = 0;
+    return { x: 0, y: 0 };
   }
 
   private read(walker: NavWalker, agent: Agent, seconds: number): void {
-    const { raw } = agent;
+    const { raw, wanted } = agent;
     const x = raw.get_npos(0);
     const y = raw.get_npos(2);
-    if (x !== walker.position.x || y !== walker.position.y)
+    const before = walker.position;
+    if (x !== before.x || y !== before.y)
       agent.position = walker.position = this.putOnFloor(x, y, raw.get_npos(1));
     agent.velocity = walker.velocity = { x: raw.get_vel(0), y: raw.get_vel(2) };
 
     const end = walker.goal && walker.path.at(-1);
-    if (!end) return;
-    walker.passNodes();
-    const left = getFlatDistance(end, walker.position);
-    if (
-      left > 6 * walker.radius + 20 ||
-      Math.abs(end.z - walker.position.z) > this.mesh!.settings.walkableDepth
-    )
-      return;
+    if (!end || !wanted) return;
     const speed = walker.getSpeed();
-    const isThere = left <= Math.max(1.5, speed * seconds);
-    if (walker.maxSpeed > 0 && speed < 0.3 * walker.maxSpeed) walker.blockedFor += seconds;
+    const wantedSpeed = Math.hypot(wanted.x, wanted.y);
+    walker.passNodes();
+    if (speed < 0.9 * wantedSpeed) agent.pace *= speed / wantedSpeed;
+    const isStuck =
+      walker.maxSpeed > 0 && getFlatDistance(before, walker.position) < 0.3 * walker.maxSpeed * seconds;
+    const arrivalWay = 6 * walker.radius + 20;
+    const left = walker.getWayLeft(arrivalWay);
+    if (left > arrivalWay || Math.abs(end.z - walker.position.z) > this.mesh!.settings.walkableDepth) {
+      agent.stuckFor = isStuck ? agent.stuckFor + seconds : 0;
+      if (agent.stuckFor >= patience) this.free(walker, agent);
+      return;
+    }
+    const isThere = left <= Math.max(0.5, 0.5 * speed * seconds);
+    if (isStuck) walker.blockedFor += seconds;
     if (!isThere && walker.blockedFor < 1.5) return;
     if (isThere) walker.position = end;
     walker.velocity = { x: 0, y: 0 };
     walker.nextNode = walker.path.length - 1;
     walker.hasArrived = true;
     walker.stop();
+  }
+  private free(walker: NavWalker, agent: Agent): void {
+    agent.stuckFor = 0;
+    agent.slimFor = Math.min(3, (12 * walker.radius) / walker.maxSpeed + patience);
+    const { path } = this.findPath(walker, walker.goal!);
+    if (path.length === 0) return;
+    walker.path = path.map(({ x, y, z }) => this.putOnFloor(x, y, z));
+    walker.nextNode = Math.min(1, path.length - 1);
   }
 }

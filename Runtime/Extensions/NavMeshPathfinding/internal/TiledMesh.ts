@@ -6,6 +6,8 @@ import { recastLibrary } from '../recast-navigation';
 import { FloorHeights } from './FloorHeights';
 import type { NavGeometry, NavSettings } from './NavGeometry';
 import type { NavPoint } from './NavWalker';
+import { type Prism, planFloors } from './planFloors';
+import { toMeshData } from './toMeshData';
 
 interface Tile {
   x: number;
@@ -15,16 +17,23 @@ interface Tile {
   isNew: boolean;
   /** Ways would lead through walls, or miss a floor: more has changed than the places of moving obstacles. */
   isUrgent: boolean;
-  /** How far it keeps walkers from walls, in cells. */
+  /** Of the walkers that it was built for. */
   radius: number;
+  /** Whether it is a raster. */
+  isRough: boolean;
   floors: FloorHeights | null;
 }
 
-const unbuilt = { isOutdated: true, isNew: true, isUrgent: true, radius: 0, floors: null };
+const unbuilt = { isOutdated: true, isNew: true, isUrgent: true, radius: 0, isRough: false, floors: null };
 
 /** In cells. Small enough to be built within a frame; terrains have far more triangles than other levels. */
 const levelTileLength = 64;
 const terrainTileLength = 24;
+/** For levels with small walkers, which have more in the same area. */
+const fineTileLength = 32;
+const smallRadius = 10;
+/** In a tile: comparing the sides of more shapes that aren't upright rectangles would take too long. */
+const mostSlanted = 60;
 /** In cells: how far around a walker tiles are kept built, and how far toward its goal. */
 const margin = 72;
 const longestWay = 576;
@@ -39,15 +48,36 @@ const mostTiles = 2 ** 12;
 const mostPolygons = 2 ** 10;
 /** How many polygons the search for a way can visit. */
 const mostNodes = 2 ** 14;
+/** How finely corners are stored, along the side of a tile. */
+const unitsPerTile = 2 ** 15;
+/** In pixels: who makes cells larger than usual wants a rough mesh. */
+const largestExactCells = 12;
+const leastExactCells = 10;
+/** In pixels: who is just as wide as a way fits through. */
+const tolerance = 0.5;
 /** Recast stores heights in 13 bits. */
 const mostLevels = 8000;
 
-const keyOf = (x: number, y: number) => `${x} ${y}`;
+const keyOf = (x: number, y: number) => x * 2 ** 24 + y;
 
 const touches = (one: Area, other: Area): boolean =>
   one.left < other.right && one.right > other.left && one.top < other.bottom && one.bottom > other.top;
 const covers = (one: Area, other: Area): boolean =>
   one.left <= other.left && one.right >= other.right && one.top <= other.top && one.bottom >= other.bottom;
+
+/** The part of one that is in the other. */
+const clip = (one: Area, other: Area): Area => ({
+  left: Math.max(one.left, other.left),
+  top: Math.max(one.top, other.top),
+  right: Math.min(one.right, other.right),
+  bottom: Math.min(one.bottom, other.bottom),
+});
+
+const isUpright = (outline: Prism['outline']): boolean =>
+  outline.every(([x, y], index) => {
+    const [nextX, nextY] = outline[(index + 1) % outline.length]!;
+    return Math.abs(x - nextX) < 1e-6 || Math.abs(y - nextY) < 1e-6;
+  });
 
 function toRecastTriangles(triangles: readonly number[]) {
   let [lowest, highest] = [Infinity, -Infinity];
@@ -68,7 +98,9 @@ function toRecastTriangles(triangles: readonly number[]) {
 
 /** The size that cells really have, and the lowest steps that can be climbed then. */
 function fitSettings({ settings, terrains, pieces }: NavGeometry): NavSettings {
-  const cellSize = Math.max(1, settings.cellSize);
+  // Without a raster, small cells would only make small tiles.
+  const isExact = terrains.length === 0 && [...pieces.values()].every(({ prism }) => prism);
+  const cellSize = Math.max(isExact ? leastExactCells : 1, settings.cellSize);
   let [lowest, highest] = [0, 0];
   for (const piece of pieces.values()) {
     lowest = Math.min(lowest, piece.lowest);
@@ -119,13 +151,13 @@ export class TiledMesh {
   readonly query: NavMeshQuery;
   settings: NavSettings;
   /** The oldest first. Those that have yet to be built are outdated, too. */
-  private readonly tiles = new Map<string, Tile>();
+  private readonly tiles = new Map<number, Tile>();
   /** Whether `tiles` has all of the level. */
   private isBounded = false;
   private config: ReturnType<typeof makeConfig>;
   private readonly tileLength: number;
   private readonly tileSize: number;
-  /** The least radius of any tile, in cells. */
+  /** The least radius of any tile. */
   private leastRadius: number;
   /** How far around a tile the geometry shapes it. */
   private border: number;
@@ -137,11 +169,12 @@ export class TiledMesh {
     const { terrains } = geometry;
     this.settings = fitSettings(geometry);
     const { cellSize } = this.settings;
-    this.tileLength = terrains.length > 0 ? terrainTileLength : levelTileLength;
+    const isFine = this.settings.walkableRadius < smallRadius;
+    this.tileLength = terrains.length > 0 ? terrainTileLength : isFine ? fineTileLength : levelTileLength;
     this.tileSize = this.tileLength * cellSize;
     this.config = makeConfig(this.settings, this.tileLength);
-    this.border = this.config.borderSize * cellSize;
-    this.leastRadius = this.config.walkableRadius;
+    this.border = this.getBorder();
+    this.leastRadius = this.settings.walkableRadius;
 
     this.navMesh = new recast.NavMesh();
     const parameters = recast.NavMeshParams.create({
@@ -191,11 +224,16 @@ export class TiledMesh {
     };
     const moved = changed.filter(({ name }) => hasMoved(name));
     const others = changed.filter(({ name }) => !hasMoved(name));
+    const isSame = (one: Area, other: Area) => covers(one, other) && covers(other, one);
     for (const tile of this.tiles.values()) {
       const area = this.getArea(tile.x, tile.y, this.border);
-      const isShapedBy = ({ pieces }: (typeof changed)[number]) =>
-        pieces.some((piece) => piece && touches(piece, area)) &&
-        !pieces.every((piece) => piece && covers(piece, area));
+      const isShapedBy = ({ pieces }: (typeof changed)[number]) => {
+        if (!pieces.some((piece) => piece && touches(piece, area))) return false;
+        const [one, other] = pieces;
+        if (!one || !other) return true;
+        // Only the ground keeps its name while it grows.
+        return tile.isRough && !isSame(clip(one, area), clip(other, area));
+      };
       tile.isUrgent ||= others.some(isShapedBy);
       tile.isOutdated ||= tile.isUrgent || moved.some(isShapedBy);
     }
@@ -209,10 +247,14 @@ export class TiledMesh {
     recastLibrary.api!.Raw.destroy(this.config);
     this.settings = settings;
     this.config = makeConfig(settings, this.tileLength);
-    this.border = this.config.borderSize * settings.cellSize;
-    this.leastRadius = Math.min(this.leastRadius, this.config.walkableRadius);
+    this.border = this.getBorder();
+    this.leastRadius = Math.min(this.leastRadius, settings.walkableRadius);
     if (settings.walkableDepth !== walkableDepth)
       for (const tile of this.tiles.values()) tile.isOutdated = true;
+  }
+  private getBorder(): number {
+    const { cellSize, walkableRadius } = this.settings;
+    return Math.max(this.config.borderSize * cellSize, 2 * walkableRadius);
   }
   private listTiles(): void {
     let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
@@ -237,6 +279,13 @@ export class TiledMesh {
     this.outline = indices.flatMap((index) => [at[3 * index]!, at[3 * index + 2]!, at[3 * index + 1]!]);
     return this.outline;
   }
+  isInWall({ x, y, z }: NavPoint): boolean {
+    return this.geometry.isSolidAt(x, y, z);
+  }
+  /** How much farther from walls than needed the mesh can end. */
+  getTolerance({ x, y }: NavPoint): number {
+    return this.tiles.get(keyOf(this.toTile(x), this.toTile(y)))?.isRough ? 3 * this.settings.cellSize : 1;
+  }
   /** The exact height of the highest floor within a tolerance of `z`, or else `z`. */
   findFloor(x: number, y: number, z: number, tolerance: number): number {
     return this.tiles.get(keyOf(this.toTile(x), this.toTile(y)))?.floors?.find(x, y, z, tolerance) ?? z;
@@ -246,7 +295,7 @@ export class TiledMesh {
 
   /** Also if it is right, but for walkers of another size. */
   private readonly isPending = (tile: Tile): boolean =>
-    tile.isOutdated || tile.radius !== this.config.walkableRadius;
+    tile.isOutdated || tile.radius !== this.settings.walkableRadius;
   private getPending(): Tile[] {
     return [...this.tiles.values()].filter(this.isPending);
   }
@@ -285,8 +334,8 @@ export class TiledMesh {
   }
   /** Builds what is too narrow on a path for a walker of that size. Returns whether there was anything. */
   widen(path: readonly NavPoint[], walkerRadius: number): boolean {
-    const { cellSize } = this.settings;
-    const radius = Math.min(this.config.walkableRadius, Math.ceil(walkerRadius / cellSize));
+    const { cellSize, walkableRadius } = this.settings;
+    const radius = Math.min(walkableRadius, walkerRadius);
     if (radius <= this.leastRadius) return false;
     let isChanged = false;
     // It can lead along the edge of two tiles.
@@ -329,10 +378,10 @@ export class TiledMesh {
   follow(positions: readonly NavPoint[], isSearching: boolean): boolean {
     const pending = this.getPending();
     if (this.isBounded && pending.length === 0) {
-      this.leastRadius = this.config.walkableRadius;
+      this.leastRadius = this.settings.walkableRadius;
       return false;
     }
-    const centers = new Map<string, [number, number]>();
+    const centers = new Map<number, [number, number]>();
     for (const { x, y } of positions)
       if (Number.isFinite(x + y))
         centers.set(keyOf(this.toTile(x), this.toTile(y)), [this.toTile(x), this.toTile(y)]);
@@ -382,9 +431,72 @@ export class TiledMesh {
     this.outline = null;
     this.removeTile({ x, y });
     if (this.tiles.size >= mostTiles) this.removeTile(this.tiles.values().next().value!);
-    const radius = this.config.walkableRadius;
-    const tile: Tile = { x, y, isOutdated: false, isNew: false, isUrgent: false, radius, floors: null };
+    const tile: Tile = {
+      ...{ x, y, isOutdated: false, isNew: false, isUrgent: false, isRough: false },
+      radius: this.settings.walkableRadius,
+      floors: null,
+    };
     this.tiles.set(keyOf(x, y), tile);
+    const isExact = this.settings.cellSize <= largestExactCells;
+    const prisms = isExact ? this.geometry.getPrismsIn(this.getArea(x, y, this.border)) : null;
+    if (!prisms || !this.buildExactTile(tile, prisms)) this.buildRoughTile(tile);
+  }
+  private addTile(data: ReturnType<typeof toMeshData>): boolean {
+    if (!data) return false;
+    const recast = recastLibrary.api!;
+    const { status } = this.navMesh.addTile(data, recast.Detour.DT_TILE_FREE_DATA, 0);
+    const isAdded = !recast.statusFailed(status);
+    if (!isAdded) data.destroy();
+    return isAdded;
+  }
+  /** Returns false where there is too much for that. */
+  private buildExactTile(tile: Tile, prisms: readonly Prism[]): boolean {
+    if (prisms.length === 0) return true;
+    if (prisms.filter(({ outline }) => !isUpright(outline)).length > mostSlanted) return false;
+    const { x, y } = tile;
+    const { walkableRadius, walkableDepth, stairHeightMax } = this.settings;
+    const { left, top, right, bottom } = this.getArea(x, y, 0);
+    const unit = this.tileSize / unitsPerTile;
+    const pieces = planFloors(
+      { left: 0, top: 0, right: unitsPerTile, bottom: unitsPerTile },
+      prisms.map((prism) => ({
+        ...prism,
+        outline: prism.outline.map(
+          (corner) => [Math.round((corner[0] - left) / unit), Math.round((corner[1] - top) / unit)] as const,
+        ),
+      })),
+      {
+        radius: Math.max(0, walkableRadius - tolerance) / unit,
+        height: walkableDepth,
+        climb: stairHeightMax,
+      },
+    );
+    if (pieces.length > mostPolygons) return false;
+    const heights = pieces.map(({ z }) => z);
+    const data = toMeshData(pieces, {
+      ...{ x, y, unit },
+      min: [left, Math.min(...heights), top],
+      max: [right, Math.max(...heights), bottom],
+      radius: walkableRadius,
+      height: walkableDepth,
+      climb: stairHeightMax,
+    });
+    if (!this.addTile(data) || new Set(heights).size === 1) return true;
+    const triangles = prisms
+      .filter(({ top: z }) => heights.includes(z))
+      .flatMap(({ outline, top: z }) =>
+        outline.slice(2).flatMap((corner, index) => {
+          const [first, second] = [outline[0]!, outline[index + 1]!];
+          return [...first, z, ...second, z, ...corner, z];
+        }),
+      );
+    tile.floors = new FloorHeights(triangles, this.getArea(x, y, 0));
+    return true;
+  }
+  /** Slopes and models. Ways have to be some cells wider than the walkers. */
+  private buildRoughTile(tile: Tile): void {
+    const { x, y } = tile;
+    tile.isRough = true;
     const triangles = this.geometry.getTrianglesIn(this.getArea(x, y, this.border));
     if (triangles.length === 0) return;
 
@@ -405,9 +517,7 @@ export class TiledMesh {
       bmax: [area.right, highest + cellDepth, area.bottom],
     });
     for (const made of [corners, faces, index]) made.destroy();
-    if (!built.success || !built.data) return;
-    const { status } = this.navMesh.addTile(built.data, recast.Detour.DT_TILE_FREE_DATA, 0);
-    if (recast.statusFailed(status)) built.data.destroy();
-    else tile.floors = new FloorHeights(triangles, area);
+    if (built.success && built.data && this.addTile(built.data))
+      tile.floors = new FloorHeights(triangles, area);
   }
 }
