@@ -42,6 +42,8 @@ export async function startPixi(
     backgroundAlpha: 1,
   });
   forgetOldTexts(renderer);
+  // PixiJS forgets what it has bound to the first 16 texture units only.
+  canvas.addEventListener('webglcontextrestored', () => renderer.resetState());
   return renderer;
 }
 

@@ -28,8 +28,12 @@ export function cutTile(
   const known = tiles.get(key);
   if (known) return known;
   const canvas = drawPart(source.resource, part, repeatsX ? 0 : tileBorder, repeatsY ? 0 : tileBorder);
+  // The canvas could lose them, together with the graphics.
+  const pixels = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
   const { scaleMode, autoGenerateMipmaps } = source;
-  const tile = new Texture({ source: new ImageSource({ resource: canvas, scaleMode, autoGenerateMipmaps }) });
+  const tile = new Texture({
+    source: new ImageSource({ resource: pixels as never, scaleMode, autoGenerateMipmaps }),
+  });
   tiles.set(key, tile);
   return tile;
 }
