@@ -129,12 +129,13 @@ export class InGameEditor implements KeyboardActions, PointerActions {
     const payload = { ...noChanges, selectedInstances: this.describeSelection(), ...changes };
     this.send('updateInstances', payload, messageId);
   }
+  private follow(object: RuntimeObject, instance: InstanceData): void {
+    this.instances.set(object.persistentUuid, instance);
+    object.updateInitialValues(object.data, instance);
+  }
   private reportMoved(objects: readonly RuntimeObject[]): void {
     for (const object of objects)
-      this.instances.set(
-        object.persistentUuid,
-        readInstance(object, this.instances.get(object.persistentUuid)),
-      );
+      this.follow(object, readInstance(object, this.instances.get(object.persistentUuid)));
     this.choose(this.selection);
     const describe = (object: RuntimeObject) =>
       describeUpdate(object, this.instances.get(object.persistentUuid));
@@ -390,7 +391,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
       properties: { ...texts, ...sizeProperties[object.type] },
     });
     const known = this.instances.get(object.persistentUuid);
-    this.instances.set(object.persistentUuid, { ...readInstance(object, known), ...hasNoSize });
+    this.follow(object, { ...readInstance(object, known), ...hasNoSize });
     this.report({ updatedInstances: [{ ...instance, ...hasNoSize }] });
   }
   private describeSelection(): InstanceChanges['selectedInstances'] {
@@ -542,9 +543,10 @@ export class InGameEditor implements KeyboardActions, PointerActions {
       if (!object) continue;
       const old = this.instances.get(object.persistentUuid);
       this.instances.set(object.persistentUuid, instance);
-      if (describeStartValues(old) === describeStartValues(instance))
+      if (describeStartValues(old) === describeStartValues(instance)) {
         moveChangedInstance(object, readInstance(object, old), instance);
-      else {
+        this.follow(object, instance);
+      } else {
         object.deleteFromScene();
         this.getScene().createInstances([instance]);
       }

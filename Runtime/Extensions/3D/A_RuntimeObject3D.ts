@@ -40,7 +40,7 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
     }
 
     override updateFrom(data: ObjectData): void {
-      const isOriginal = this.depth === this.getOriginalDepth();
+      const isOriginal = !this.initialInstance?.customDepth && this.depth === this.getOriginalDepth();
       super.updateFrom(data);
       if (isOriginal) this.depth = this.getOriginalDepth();
     }
