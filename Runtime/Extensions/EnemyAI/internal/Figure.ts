@@ -67,6 +67,8 @@ export class Figure {
 
   private moveLiving(mind: Mind, seconds: number): void {
     const { properties, walker, body, attack, state, time } = mind;
+    // Its owner may have brought it back to life.
+    for (const object of body.getObjects()) combat.ghosts.delete(object);
     const ease = (value: number, target: number, rate: number) =>
       lerp(target, value, Math.exp(-rate * seconds));
     const flies = properties.hoverHeight > 0;

@@ -113,6 +113,8 @@ export class Mind extends ConfiguredBehavior(enemyProperties)<RuntimeObject3D> i
     if (this.isStarted) return;
     const { owner } = this;
     this.isStarted = true;
+    // Its owner may have told of those that it has there.
+    this.body.limbs = [];
     this.yaw = this.postYaw = owner.angle;
     this.senses.lastSeen = this.post = this.walker.position = getFeet(owner);
     this.body.add(owner, 'Body', this.post, this.yaw);

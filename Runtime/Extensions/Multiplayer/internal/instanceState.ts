@@ -29,6 +29,8 @@ export interface Choice {
 
 /** Each player counts frames from when the scene has started there. */
 const frameRecord = 'onceTriggers';
+/** Enemies also have to find the parts of their body there. */
+const ownFields = [frameRecord, 'isStarted'];
 
 /** Finds what there is to tell of an instance. */
 export class InstanceChanges {
@@ -164,6 +166,9 @@ const isNumber = (value: unknown): boolean =>
 const isInstance = (value: unknown): boolean => isRecord(value) && value['$'] === 'instance';
 const isReference = (value: unknown): boolean =>
   isRecord(value) && (value['$'] === 'object' || value['$'] === 'behavior');
+/** To an object that only the sender has. */
+const isLostReference = (value: unknown): boolean =>
+  isReference(value) && Reflect.get(value as object, 'id') === '';
 
 /** Beyond any position, size, time or date of a game: what moves or draws with such a number would never end. */
 const largestNumber = 1e13;
@@ -172,6 +177,7 @@ export const isShowable = (value: unknown): boolean => {
   if (typeof value === 'number') return Math.abs(value) <= largestNumber;
   if (typeof value === 'string') return value.length <= longestText;
   if (typeof value !== 'object' || value === null) return true;
+  if (isLostReference(value)) return false;
   const { $: kind, className, text } = value as Record<string, unknown>;
   if (kind === 'number') return !Number.isFinite(Number(text));
   if (kind !== 'instance') return Object.values(value).every(isShowable);
@@ -181,7 +187,7 @@ export const isShowable = (value: unknown): boolean => {
 
 /** What of a value can be where `own` is now, without breaking the code that uses it. Undefined if nothing can. */
 function adapt(own: Encoded, value: unknown, field = ''): Encoded | undefined {
-  if (field === frameRecord) return undefined;
+  if (ownFields.includes(field) || isLostReference(value)) return undefined;
   if (isRecord(own) && isRecord(value) && value['$'] === own['$']) {
     if (own['$'] === 'record') return adaptRecord(own, value);
     if (own['$'] === 'instance' && !findSample(own['className'])) return adaptInstance(own, value);

@@ -60,7 +60,10 @@ export class Ballistics {
   }
 
   private cast(gun: Gun, from: Vector3Like, direction: Vector3Like, reach: number): RayHit | null {
-    return combat.castRay(this.#scene, gun.layer, from, direction, reach, (object) => object !== gun.owner);
+    // The shots of other players have a copy here, which flies beside them.
+    const projectileName = gun.properties.projectileObject.trim();
+    const isTarget = (object: RuntimeObject) => object !== gun.owner && object.name !== projectileName;
+    return combat.castRay(this.#scene, gun.layer, from, direction, reach, isTarget);
   }
 
   /** One ray for each pellet. Returns where they end. */
@@ -180,7 +183,9 @@ export class Ballistics {
   private fly(projectile: Projectile, seconds: number): boolean {
     const { gun, object, position } = projectile;
     const { properties } = gun;
-    if (object?.wasDeleted()) return false;
+    const isObjectGone = object?.wasDeleted() ?? false;
+    // The one of another player's shot doesn't last here: a copy of theirs flies in its place.
+    if (isObjectGone && !gun.owner?.isSteeredElsewhere) return false;
     const velocity = toVector(projectile.velocity);
     velocity.z -= properties.projectileGravity * seconds;
     const move = velocity
@@ -216,8 +221,8 @@ export class Ballistics {
       age: projectile.age + seconds,
       flown,
     });
-    if (object) setPose(object, reached, turnAlong(velocity));
-    else particles.add(reached, { size: 24, color: readColor(properties.flashColor), glows: true });
+    if (!object) particles.add(reached, { size: 24, color: readColor(properties.flashColor), glows: true });
+    else if (!isObjectGone) setPose(object, reached, turnAlong(velocity));
     if (!found && projectile.age < properties.projectileLifetime) return true;
 
     object?.deleteFromScene();
