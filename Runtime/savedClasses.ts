@@ -13,6 +13,9 @@ import { Timer, Timers } from './scene/Timer';
  *
  * What is read can come from other players, and name any object or behavior. Where that would break a class, its static
  * `kinds` has a check for the field, which everything that the field refers to must pass.
+ *
+ * A field can hold settings, most of which stay as the game declares them. The static `changeable` then lists the others
+ * by the name of the field: only those are taken from other players.
  */
 export interface Saved {
   /** For state that isn't in fields, such as that of a library. Returns plain data. */
@@ -32,6 +35,7 @@ export interface Saved {
 }
 
 export type Kinds = Readonly<Record<string, (value: unknown) => boolean>>;
+export type Changeable = Readonly<Record<string, readonly string[]>>;
 
 interface SavedClass {
   prototype: object;

@@ -204,7 +204,7 @@ export class FirstPersonController extends Player {
   }
 }
 
-export class SurfaceBehavior extends ConfiguredBehavior(surfaceProperties) {
+export class SurfaceBehavior extends ConfiguredBehavior(surfaceProperties, 'surface') {
   getSurface(): string {
     return this.properties.surface;
   }

@@ -11,7 +11,14 @@ import {
 import { emissiveProperties, light2DProperties, normalMapProperties } from './internal/properties';
 import { getSceneLighting, type Light } from './lighting2dtools';
 
-class Light2DBehavior extends ConfiguredBehavior(light2DProperties) {
+class Light2DBehavior extends ConfiguredBehavior(
+  light2DProperties,
+  'intensity',
+  'radius',
+  'color',
+  'flicker',
+  'halo',
+) {
   private time = 0;
 
   override onCreated(): void {
@@ -87,7 +94,7 @@ class NormalMapBehavior extends ConfiguredBehavior(normalMapProperties) {
   }
 }
 
-class EmissiveBehavior extends ConfiguredBehavior(emissiveProperties) {
+class EmissiveBehavior extends ConfiguredBehavior(emissiveProperties, 'strength') {
   override onCreated(): void {
     getSceneLighting(this.getScene()).emissives.add(this);
   }

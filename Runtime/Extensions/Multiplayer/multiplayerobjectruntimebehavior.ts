@@ -22,7 +22,11 @@ let lastId = 0;
 const makeId = () => `${peers.lobby?.own}:${++lastId}:${Math.random().toString(36).slice(2, 8)}`;
 
 /** Shares an instance with the other players: its owner plays it, and tells the others what it does. */
-export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(objectProperties)<RuntimeObject> {
+export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(
+  objectProperties,
+  'playerNumber',
+  'actionOnPlayerDisconnect',
+)<RuntimeObject> {
   static readonly notSaved: readonly string[] = [
     ...['id', 'isGiven', 'isAwaited', 'isFamiliar', 'isStale', 'heldFor', 'ownerChangedAt', 'lastGiven'],
     ...['isCopy', 'changes', 'createdAt', 'sceneTime', 'isTold', 'lastWhole', 'lastBehaviors'],

@@ -14,7 +14,14 @@ import { characterProperties } from './internal/properties';
 import { farthestMove, NavMeshObstaclesManager } from './NavMeshObstacleRuntimeBehavior';
 
 /** Positions are those of the object's center, and in 3D of its feet. */
-export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(characterProperties) {
+export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
+  characterProperties,
+  'acceleration',
+  'maxSpeed',
+  'angularMaxSpeed',
+  'angleOffset',
+  'rotateObject',
+) {
   readonly #area = NavMeshObstaclesManager.of(this.getScene()).getArea(this.name);
   #hasWarned = false;
   #largestRadius = 0;

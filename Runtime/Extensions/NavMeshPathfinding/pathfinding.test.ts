@@ -510,3 +510,23 @@ test('scene changes leave the heap as it was', async () => {
   // A mesh with its crowd takes more than that; the library loses a few bytes in each build.
   expect(measure(200)).toEqual([size, near(end, 200_000)]);
 });
+
+test('somebody endlessly large or far away holds up nobody, and leaves the ways as they were', async () => {
+  const giant = cube('Giant', [40, 40, 100], [0, 400, 0], character());
+  const { getWalker, get, play } = await playWalker([wall, giant]);
+  const start = performance.now();
+  for (const change of [
+    () => get('Giant').setWidth(1e6),
+    () => get('Giant').setHeight(1e10),
+    () => get('Giant').setX(1e10),
+  ]) {
+    change();
+    play(0.5);
+    getWalker().moveTo(900, 0, 0);
+  }
+  expect(performance.now() - start).toBeLessThan(5000);
+  get('Giant').deleteFromScene();
+  play(3);
+  getWalker().moveTo(900, 0, 0);
+  expect(getWalker().pathFound()).toBe(true);
+});

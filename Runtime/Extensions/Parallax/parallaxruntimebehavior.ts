@@ -7,7 +7,14 @@ import {
 } from '@runtime/engine';
 import { parallaxProperties } from './internal/properties';
 
-class ParallaxBehavior extends ConfiguredBehavior(parallaxProperties) {
+class ParallaxBehavior extends ConfiguredBehavior(
+  parallaxProperties,
+  'imageScale',
+  'depthX',
+  'depthY',
+  'autoScrollX',
+  'autoScrollY',
+) {
   /** Where the object is seen from the default camera. Null until its first frame, since events place new objects. */
   private base: { x: number; y: number } | null = null;
   private scrollX = 0;

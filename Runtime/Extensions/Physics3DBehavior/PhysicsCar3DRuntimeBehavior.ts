@@ -23,7 +23,12 @@ const defaultHandling: Handling = {
 };
 
 /** Drives as simulated keys and sticks tell it. */
-export class PhysicsCar3DRuntimeBehavior extends ConfiguredBehavior(carProperties) {
+export class PhysicsCar3DRuntimeBehavior extends ConfiguredBehavior(
+  carProperties,
+  'engineTorqueMax',
+  'engineSpeedMax',
+  'engineInertia',
+) {
   static readonly notSaved = ['vehicle', 'handling'];
 
   vehicle: Vehicle | null = null;

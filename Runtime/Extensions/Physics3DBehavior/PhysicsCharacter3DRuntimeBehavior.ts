@@ -28,7 +28,19 @@ const makeControls = () => ({
 
 /** Walks and jumps as simulated keys tell it. Speeds are in pixels per second. */
 export class PhysicsCharacter3DRuntimeBehavior
-  extends ConfiguredBehavior(characterProperties)
+  extends ConfiguredBehavior(
+    characterProperties,
+    'shouldBindObjectAndForwardAngle',
+    'forwardAcceleration',
+    'forwardDeceleration',
+    'forwardSpeedMax',
+    'sidewaysAcceleration',
+    'sidewaysDeceleration',
+    'sidewaysSpeedMax',
+    'jumpSustainTime',
+    'gravity',
+    'fallingSpeedMax',
+  )
   implements CharacterPilot
 {
   static readonly notSaved = ['pilot'];

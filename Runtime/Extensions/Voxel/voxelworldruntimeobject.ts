@@ -1,5 +1,6 @@
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import {
+  type Changeable,
   clamp,
   evtTools,
   getChangedValues,
@@ -81,6 +82,9 @@ function withStorage<Result>(name: string, use: (key: string) => Result): Result
 /** An endless world of blocks. Its own box is one chunk wide and lies under the water level; it never turns. */
 export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, SurfaceOwner, HasPieces {
   static readonly notSaved: readonly string[] = ['pieceChanges', 'newBlocks', 'knownBodies'];
+  static readonly changeable: Changeable = {
+    content: ['seed', 'viewDistance', 'aimDistance', 'timeOfDay', 'dayLength', 'showOutline'],
+  };
 
   declare renderer: VoxelWorldRuntimeObjectRenderer | null;
   /** The properties, with what events changed. */

@@ -43,7 +43,7 @@ export interface Creature {
 const fallTime = 0.45;
 const rockTime = 0.3;
 
-export class ShootableBehavior extends ConfiguredBehavior(shootableProperties) {
+export class ShootableBehavior extends ConfiguredBehavior(shootableProperties, 'maxHealth') {
   creature: Creature | null = null;
   /** Seconds since its health has reached 0. */
   deadFor = 0;

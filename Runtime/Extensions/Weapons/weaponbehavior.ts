@@ -45,7 +45,11 @@ const mostShotsInFrame = 10;
 /** In seconds: a wheel or a touchpad sends many steps for one gesture. */
 const wheelPause = 0.2;
 
-export class WeaponBehavior extends ConfiguredBehavior(weaponProperties)<RuntimeObject3D> {
+export class WeaponBehavior extends ConfiguredBehavior(
+  weaponProperties,
+  'damage',
+  'fireRate',
+)<RuntimeObject3D> {
   /** Set by an enemy, which then owns the trigger and the aim, and never runs out of ammo. */
   isAutomated = false;
   /** For an enemy whose gun is a part of its own. */

@@ -22,7 +22,10 @@ import { states } from './states';
 const staggerImmunity = 0.6;
 
 /** The frame of an enemy: it senses and decides, the crowd moves it, and its figure follows. */
-export class Mind extends ConfiguredBehavior(enemyProperties)<RuntimeObject3D> implements Creature {
+export class Mind
+  extends ConfiguredBehavior(enemyProperties, 'patrolRoute')<RuntimeObject3D>
+  implements Creature
+{
   readonly senses = new Senses();
   readonly patrol = new Patrol();
   readonly attack = new Attack();

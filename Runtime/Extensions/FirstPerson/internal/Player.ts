@@ -21,7 +21,17 @@ import { Walk } from './Walk';
 
 /** The frame of a first-person player: it reads the controls, moves, and places the camera after the events. */
 export class Player
-  extends ConfiguredBehavior(controllerProperties)<RuntimeObject3D>
+  extends ConfiguredBehavior(
+    controllerProperties,
+    'invertY',
+    'sensitivity',
+    'fieldOfView',
+    'eyeHeight',
+    'walkSpeed',
+    'sprintSpeed',
+    'crouchSpeed',
+    'jumpHeight',
+  )<RuntimeObject3D>
   implements CharacterPilot
 {
   static readonly notSaved = ['isShapeCrouched'];

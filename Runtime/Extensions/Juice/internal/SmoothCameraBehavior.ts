@@ -41,7 +41,22 @@ const keepInside = (center: number, size: number, min: number, max: number): num
 /** Slower than this, in pixels per second, the object counts as standing. */
 const minSpeed = 20;
 
-export class SmoothCameraBehavior extends ConfiguredBehavior(smoothCameraProperties) {
+export class SmoothCameraBehavior extends ConfiguredBehavior(
+  smoothCameraProperties,
+  'boundsLeft',
+  'boundsTop',
+  'boundsRight',
+  'boundsBottom',
+  'lookAheadX',
+  'lookAheadY',
+  'offsetX',
+  'offsetY',
+  'smoothingX',
+  'smoothingY',
+  'deadZoneWidth',
+  'deadZoneHeight',
+  'layer',
+) {
   /** The center of the dead zone, which the object drags along. */
   private focus: { x: number; y: number } | null = null;
   private last = { x: 0, y: 0 };

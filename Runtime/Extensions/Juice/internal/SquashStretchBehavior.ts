@@ -3,7 +3,7 @@ import type { Container } from 'pixi.js';
 import { changeLook } from './changeLook';
 import { squashStretchProperties } from './properties';
 
-export class SquashStretchBehavior extends ConfiguredBehavior(squashStretchProperties) {
+export class SquashStretchBehavior extends ConfiguredBehavior(squashStretchProperties, 'bounciness') {
   /** How much larger it is at the start. */
   private amountX = 0;
   private amountY = 0;

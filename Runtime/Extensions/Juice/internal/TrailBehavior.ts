@@ -19,7 +19,7 @@ function destroyGhost({ view }: Ghost): void {
   view?.destroy();
 }
 
-export class TrailBehavior extends ConfiguredBehavior(trailProperties) {
+export class TrailBehavior extends ConfiguredBehavior(trailProperties, 'color') {
   private isOn = this.properties.activeAtStart;
   /** In seconds; 0 goes on until it is stopped. */
   private left = 0;

@@ -12,6 +12,7 @@ import { box, playScene } from '../../../testing/playScene';
 import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
 import '../../3D/Model3DRuntimeObject';
 import { FieldReader, FieldWriter } from '../../internal/savedFields';
+import '../../NavMeshPathfinding/NavMeshCharacterRuntimeBehavior';
 import type { AbstractTileMapRuntimeObject } from '../../TileMap/AbstractTileMapRuntimeObject';
 import '../../TileMap/simpletilemapruntimeobject';
 import '../../TileMap/tilemapruntimeobject';
@@ -298,6 +299,25 @@ test('others take nothing into a behavior that breaks their events, or what they
     readInstance(other, { behaviors: { [name]: { isActive: true, fields } } }, writer, knowing);
     expect([JSON.stringify(fields), JSON.stringify(look())]).toEqual([JSON.stringify(fields), before]);
   }
+});
+
+test('others change only the settings that events can change, or take what the game has on an instance', async () => {
+  const walk = { name: 'Walk', type: 'NavMeshPathfinding::NavMeshCharacterBehavior' };
+  const { scene } = await playScene(
+    [box('Hero', 20, 40, walk)],
+    [{ name: 'Hero' }, { name: 'Hero', behaviorOverridings: [{ ...walk, content: { radius: 30 } }] }],
+  );
+  const [hero] = scene.getObjects('Hero');
+  const look = () => Reflect.get(hero!.behaviors[0]!, 'properties');
+  const send = (settings: object) => {
+    const fields = { properties: writer.encode(settings) };
+    readInstance(hero!, { behaviors: { Walk: { isActive: true, fields } } }, writer, reader);
+  };
+  const { radius, avoidanceSightRange } = look();
+  send({ radius: 1e9, avoidanceSightRange: 1e9, maxSpeed: 70 });
+  expect(look()).toMatchObject({ radius, avoidanceSightRange, maxSpeed: 70 });
+  send({ radius: 30 });
+  expect(look()).toMatchObject({ radius: 30 });
 });
 
 test('others see the properties of a behavior that another build of the game has changed', async () => {

@@ -3,6 +3,7 @@ import { type EffectList, perScene, type RuntimeObject, type Saved, savedClasses
 import { hasPieces } from '../../internal/pieces';
 import { type Encoded, FieldReader, FieldWriter, type SavedFields } from '../../internal/savedFields';
 import { mayHaveEffects } from './addedEffects';
+import { withoutFixed } from './fixedSettings';
 import { isRecord } from './isRecord';
 import { behaviorType } from './objectProperties';
 import { PieceNews } from './PieceNews';
@@ -103,7 +104,7 @@ export function readInstance(
   const fitting: SavedFields['fields'] = {};
   for (const [name, value] of entriesOf(fields)) {
     const own = writer.writeField(object, name);
-    const taken = own === undefined ? undefined : adapt(own, value, name);
+    const taken = own === undefined ? undefined : adapt(own, withoutFixed(object, object, name, value), name);
     if (taken !== undefined && (name !== 'effects' || mayHaveEffects(object, decode(taken) as EffectList)))
       fitting[name] = taken;
   }
@@ -130,7 +131,11 @@ function readBehavior(
   if (!behavior || !isRecord(saved) || !isRecord(saved['fields'])) return;
   behavior.activate(saved['isActive'] === true);
   const own = writer.write(behavior);
-  const fields = adaptFields(own.fields, saved['fields']);
+  const sent = Object.entries(saved['fields']).map(([field, value]) => [
+    field,
+    withoutFixed(object, behavior, field, value),
+  ]);
+  const fields = adaptFields(own.fields, Object.fromEntries(sent));
   const { state } = saved;
   const hasState = own.state !== undefined && hasShapeOf(own.state, state);
   reader.read(behavior, hasState ? { fields, state: state as Encoded } : { fields });
@@ -178,8 +183,10 @@ export const isShowable = (value: unknown): boolean => {
   if (typeof value === 'string') return value.length <= longestText;
   if (typeof value !== 'object' || value === null) return true;
   if (isLostReference(value)) return false;
-  const { $: kind, className, text } = value as Record<string, unknown>;
+  const { $: kind, className, text, items } = value as Record<string, unknown>;
   if (kind === 'number') return !Number.isFinite(Number(text));
+  // Some are copied in each frame.
+  if (kind === 'record' && Array.isArray(items) && items.length > mostMembers) return false;
   if (kind !== 'instance') return Object.values(value).every(isShowable);
   const sample = findSample(className);
   return sample !== undefined && isLike(sample, value);

@@ -1,9 +1,12 @@
+import type { Kinds } from '@runtime/engine';
 import { getFlatDistance } from '../../internal/getFlatDistance';
 
 export type NavPoint = Readonly<{ x: number; y: number; z: number }>;
 
 /** Someone who walks in a `NavWorld`. All its state is here, so it survives a rebuild and is part of saved games. */
 export class NavWalker {
+  static readonly kinds: Kinds = { nextNode: (value) => Number.isInteger(value) && (value as number) >= 0 };
+
   /** Where its feet are. Assign another object to teleport it. */
   position: NavPoint = { x: 0, y: 0, z: 0 };
   velocity = { x: 0, y: 0 };

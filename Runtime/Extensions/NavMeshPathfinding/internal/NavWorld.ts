@@ -1,4 +1,5 @@
 import type { Crowd, RawModule } from '@recast-navigation/core';
+import { clamp } from '@runtime/engine';
 import { getFlatDistance } from '../../internal/getFlatDistance';
 import { recastLibrary } from '../recast-navigation';
 import type { NavGeometry } from './NavGeometry';
@@ -48,6 +49,8 @@ const leastNarrowing = 0.9;
 /** In pixels: who can't get to a goal goes as close to it as that. */
 const farthestGoal = 1600;
 const wallCheckStep = 6;
+/** In radii of the largest walker that the mesh is for: the crowd looks through all that is as near. */
+const farthestSight = 50;
 
 const nothing: readonly number[] = [];
 
@@ -124,9 +127,11 @@ export class NavWorld {
     const query = this.mesh?.query;
     if (!query || !Number.isFinite(point.x + point.y + point.z)) return null;
     const { walkableRadius, walkableDepth } = this.mesh!.settings;
-    const side = reach + walkableRadius + this.mesh!.getTolerance(point);
+    // A walker can be wider than all that the mesh is for.
+    const near = Math.min(reach, Math.max(farthestGoal, walkableRadius));
+    const side = near + walkableRadius + this.mesh!.getTolerance(point);
     const { nearestRef, nearestPoint } = query.findNearestPoly(swapAxes(point), {
-      halfExtents: { x: side, y: reach + walkableDepth, z: side },
+      halfExtents: { x: side, y: near + walkableDepth, z: side },
     });
     return nearestRef ? swapAxes(nearestPoint) : null;
   }
@@ -336,8 +341,10 @@ export class NavWorld {
 
     agent.slimFor = Math.max(0, agent.slimFor - seconds);
     const isSlim = agent.slimFor > 0;
-    const radius = isSlim ? 0.01 : walker.radius;
-    const sightRange = isSlim ? 0.01 : Math.max(walker.sightRange, 2 * radius);
+    const { walkableRadius, cellSize } = this.mesh!.settings;
+    const farthest = farthestSight * Math.max(walkableRadius, cellSize);
+    const radius = isSlim ? 0.01 : Math.min(walker.radius, farthest / 2);
+    const sightRange = isSlim ? 0.01 : clamp(walker.sightRange, 2 * radius, farthest);
     // Its pace has the acceleration already.
     const acceleration = isWalking ? 1e6 : Math.max(0, walker.acceleration);
     const flags =

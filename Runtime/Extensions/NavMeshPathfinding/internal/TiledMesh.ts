@@ -57,6 +57,10 @@ const leastExactCells = 10;
 const tolerance = 0.5;
 /** Recast stores heights in 13 bits. */
 const mostLevels = 8000;
+/** In cells. Recast has 32 bits for a position: farther away, it would write outside of its memory. */
+const farthestTile = 2 ** 20;
+/** In cells. Whoever is wider finds ways as if they weren't: around each tile, so much more has to be built. */
+const widestWalker = 100;
 
 const keyOf = (x: number, y: number) => x * 2 ** 24 + y;
 
@@ -97,7 +101,11 @@ function toRecastTriangles(triangles: readonly number[]) {
 }
 
 /** The size that cells really have, and the lowest steps that can be climbed then. */
-function fitSettings({ settings, terrains, pieces }: NavGeometry): NavSettings {
+function fitSettings(geometry: NavGeometry): NavSettings {
+  const settings = fitCells(geometry);
+  return { ...settings, walkableRadius: Math.min(settings.walkableRadius, widestWalker * settings.cellSize) };
+}
+function fitCells({ settings, terrains, pieces }: NavGeometry): NavSettings {
   // Without a raster, small cells would only make small tiles.
   const isExact = terrains.length === 0 && [...pieces.values()].every(({ prism }) => prism);
   const cellSize = Math.max(isExact ? leastExactCells : 1, settings.cellSize);
@@ -437,6 +445,7 @@ export class TiledMesh {
       floors: null,
     };
     this.tiles.set(keyOf(x, y), tile);
+    if (Math.max(Math.abs(x), Math.abs(y)) * this.tileLength > farthestTile) return;
     const isExact = this.settings.cellSize <= largestExactCells;
     const prisms = isExact ? this.geometry.getPrismsIn(this.getArea(x, y, this.border)) : null;
     if (!prisms || !this.buildExactTile(tile, prisms)) this.buildRoughTile(tile);

@@ -47,7 +47,24 @@ function takeOffSkin(points: readonly ShapePoint[], normals: readonly ShapePoint
 }
 
 /** Keeps an object and its body alike. The body's origin is the center around which the object rotates. */
-export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties) implements Saved {
+export class SimulatedBehavior
+  extends ConfiguredBehavior(
+    bodyProperties,
+    'bodyType',
+    'bullet',
+    'fixedRotation',
+    'canSleep',
+    'density',
+    'friction',
+    'restitution',
+    'linearDamping',
+    'angularDamping',
+    'gravityScale',
+    'layers',
+    'masks',
+  )
+  implements Saved
+{
   static readonly notSaved = [
     'world',
     'touches',

@@ -33,7 +33,24 @@ const lightest = 1e-4;
 const thickEnough = 0.5;
 
 /** Keeps an object and its bodies alike: makes them when they are needed, and moves each to the other. */
-export class SimulatedBehavior extends ConfiguredBehavior(bodyProperties)<RuntimeObject3D> implements Saved {
+export class SimulatedBehavior
+  extends ConfiguredBehavior(
+    bodyProperties,
+    'bodyType',
+    'bullet',
+    'fixedRotation',
+    'density',
+    'massOverride',
+    'friction',
+    'restitution',
+    'linearDamping',
+    'angularDamping',
+    'gravityScale',
+    'layers',
+    'masks',
+  )<RuntimeObject3D>
+  implements Saved
+{
   static readonly notSaved = [
     'body',
     'surfaces',

@@ -106,7 +106,6 @@ export class Vehicle implements BodyDriver {
     const wheels = this.places.map((_, index) => api.castObject(constraint.GetWheel(index), api.WheelWV));
     this.running = { simulation, body, constraint, listener, controller, wheels };
 
-    state.gear = Math.min(state.gear, getGearRatios(properties).length);
     controller.GetEngine().SetCurrentRPM(state.engineSpeed);
     for (const wheel of wheels)
       wheel.SetAngularVelocity(this.getLocalVelocity().x / wheel.GetSettings().mRadius);
@@ -307,6 +306,8 @@ export class Vehicle implements BodyDriver {
     const { state, properties, handling } = this.car;
     const { shiftUpRpm, shiftDownRpm, gearShiftTime } = handling.properties;
     state.shiftTimeLeft -= seconds;
+    // Its properties may have changed, and another player can send any number.
+    state.gear = clamp(Math.round(state.gear) || 0, -1, getGearRatios(properties).length);
     if (pedal < 0) state.gear = -1;
     else if (pedal > 0) state.gear = Math.max(1, state.gear);
     else if (Math.abs(speed) < standingSpeed) state.gear = 0;
