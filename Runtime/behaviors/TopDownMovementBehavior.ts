@@ -46,22 +46,29 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
   }
 
   private changeSpeed(seconds: number): void {
-    const { speedX, speedY, settings } = this;
-    const length = Math.hypot(this.inputX, this.inputY);
-    const [wayX, wayY] = length > 0 ? [this.inputX / length, this.inputY / length] : [0, 0];
-    const target = Math.min(1, length) * settings.maxSpeed;
-    const speed = speedX * wayX + speedY * wayY;
+    const { inputX, inputY, settings } = this;
+    const length = Math.hypot(inputX, inputY);
+    if (length === 0) {
+      const speed = this.getSpeed();
+      const part = speed && moveToward(speed, 0, settings.deceleration * seconds) / speed;
+      this.speedX *= part;
+      this.speedY *= part;
+      return;
+    }
+    const force = Math.min(1, length);
+    this.speedX = this.getNextSpeed(this.speedX, inputX / length, force, seconds);
+    this.speedY = this.getNextSpeed(this.speedY, inputY / length, force, seconds);
+  }
+  /** Each axis for itself: a wall that stops the hero on one of them doesn't slow it down on the other. */
+  private getNextSpeed(speed: number, way: number, force: number, seconds: number): number {
+    const { maxSpeed, acceleration, deceleration, allowDiagonals } = this.settings;
+    if (way === 0 && !allowDiagonals) return 0;
+    const target = way * force * maxSpeed;
     // Turning brakes and speeds up at once: otherwise it would slide past the corners of a maze.
-    const isTooFast = speed < 0 || speed > target;
-    const rate = (speed <= target ? settings.acceleration : 0) + (isTooFast ? settings.deceleration : 0);
-    const along = moveToward(speed, target, rate * seconds);
-    const [acrossX, acrossY] = [speedX - speed * wayX, speedY - speed * wayY];
-    const across = Math.hypot(acrossX, acrossY);
-    const left =
-      length > 0 && !settings.allowDiagonals ? 0 : moveToward(across, 0, settings.deceleration * seconds);
-    const part = across > 0 ? left / across : 0;
-    this.speedX = wayX * along + acrossX * part;
-    this.speedY = wayY * along + acrossY * part;
+    const isTooFast = speed * target < 0 || Math.abs(speed) > Math.abs(target);
+    const isTooSlow = speed * Math.sign(way) <= Math.abs(target);
+    const rate = (isTooSlow ? acceleration * Math.abs(way) : 0) + (isTooFast ? deceleration : 0);
+    return moveToward(speed, target, rate * seconds);
   }
   override onPushedOut(x: number, y: number): void {
     const into = (this.speedX * x + this.speedY * y) / (x ** 2 + y ** 2);
