@@ -40,7 +40,8 @@ export class WaitTask extends AsyncTask {
   }
   update(elapsedTime: number): boolean {
     this.timeLeft -= elapsedTime;
-    return this.timeLeft <= 0;
+    // To the millisecond: the last digits of a sum of frames would cost one more.
+    return Math.round(this.timeLeft) <= 0;
   }
 }
 

@@ -6,6 +6,7 @@ import { registerBehavior, registerExtensionCallbacks, registerSceneCode } from 
 import { forgetReportedErrors } from '../reportError';
 import { LostFileError } from '../resources/loadFile';
 import { box, playScene } from '../testing/playScene';
+import { WaitTask } from './AsyncTask';
 import { EventsFunctionContext } from './EventsFunctionContext';
 
 let said: string[];
@@ -173,6 +174,12 @@ test('a behavior that fails leaves the other objects and the events running', as
   run(3);
   expect(scene.getObjects('Good')[0]?.getX()).toBeGreaterThan(1);
   expect(said).toEqual(['"Faulty" failed: I am broken', 'The end of a frame of "Scene" failed: I am late']);
+});
+
+test('a wait of 0.2 seconds is over after 12 frames of a 60th, whatever the last digits of their sum are', () => {
+  const wait = new WaitTask(0.2);
+  const frames = Array.from({ length: 12 }, () => wait.update(1000 / 60));
+  expect(frames.indexOf(true)).toBe(11);
 });
 
 test.each([1e300, Number.POSITIVE_INFINITY, Number.NaN])(

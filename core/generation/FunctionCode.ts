@@ -14,10 +14,13 @@ export class FunctionCode {
   private readonly lists = new Map<ObjectSource, 'given' | 'own'>();
   /** The lines that declare lists. */
   private readonly starts = new Map<ObjectSource, number>();
-  /** The caller's lists that may still hold deleted instances. */
-  private readonly unchecked = new Set<ObjectSource>();
+  /** The caller's lists that may still hold deleted instances, and the count of deletions up to which it shows them. */
+  private readonly unchecked = new Map<ObjectSource, string | undefined>();
   /** The lines that take those out, before the event can delete any itself: its actions still read these. */
   private readonly checks: string[] = [];
+  /** The count up to which the events inside still see deleted instances, and the line that declares it. */
+  private shownDeletions: string | undefined;
+  private shownDeletionsLine = -1;
   /** The function of the event that this one is a part of. */
   private event: FunctionCode = this;
   /** The statement that runs when a condition is false. */
@@ -35,10 +38,13 @@ export class FunctionCode {
     outer?: FunctionCode,
     private readonly comment = '',
   ) {
-    if (outer) this.hashEvent = outer.hashEvent;
-    for (const source of outer?.lists.keys() ?? []) {
+    if (!outer) return;
+    this.hashEvent = outer.hashEvent;
+    this.shownDeletions = outer.shownDeletions;
+    for (const source of outer.lists.keys()) {
       this.lists.set(source, 'given');
-      this.unchecked.add(source);
+      const { unchecked, shownDeletions } = outer;
+      this.unchecked.set(source, unchecked.has(source) ? unchecked.get(source) : shownDeletions);
     }
   }
 
@@ -59,6 +65,8 @@ export class FunctionCode {
   }
   /** Records that the code uses a name, and returns it. */
   use(name: string): string {
+    if (name === this.shownDeletions && this.shownDeletionsLine >= 0)
+      this.lines[this.shownDeletionsLine] = `const ${name} = evtTools.lists.countDeletions();`;
     if (!this.own.has(name) && !this.script.isSeenEverywhere(name)) this.parameters.add(name);
     return name;
   }
@@ -101,8 +109,18 @@ export class FunctionCode {
     return this.use(source.list);
   }
   private dropDeleted(source: ObjectSource): void {
+    const shown = this.unchecked.get(source);
     if (this.unchecked.delete(source))
-      this.checks.push(`${this.use(source.list)} = ${withoutGoneCode(this, source.list)};`);
+      this.checks.push(
+        `${this.use(source.list)} = ${withoutGoneCode(this, source.list, shown && this.use(shown))};`,
+      );
+  }
+  /** The events inside belong to this one: they still see what its actions have just deleted. */
+  showDeletions(): void {
+    this.shownDeletions = this.script.file.names.of(this, 'shownDeletions', 'deletionsBefore');
+    this.own.add(this.shownDeletions);
+    // Written once an event inside needs it.
+    this.shownDeletionsLine = this.lines.push('') - 1;
   }
   /** Picks other instances than before. */
   setList(source: ObjectSource, instances: string): void {
@@ -127,11 +145,16 @@ export class FunctionCode {
     return this.declare(source.list, instances);
   }
   /** The caller passes copies of these lists, without deleted instances. */
-  ownLists(sources: Iterable<ObjectSource> = this.lists.keys()): void {
+  ownLists(sources: Iterable<ObjectSource>): void {
     for (const source of [...sources]) {
       this.lists.set(source, 'own');
       this.unchecked.delete(source);
     }
+  }
+  /** The same for a function that runs later. */
+  ownAllLists(): void {
+    this.ownLists(this.lists.keys());
+    this.shownDeletions = undefined;
   }
   /** Another function keeps these lists: from now on, changes are made to copies. */
   shareLists(sources: readonly ObjectSource[]): void {
@@ -151,7 +174,7 @@ export class FunctionCode {
     return `${this.name}(${values.join(', ')})`;
   }
   getBody(): string {
-    return [...this.checks, ...this.lines].join('\n');
+    return [...this.checks, ...this.lines].filter(Boolean).join('\n');
   }
   toString(): string {
     const comment = this.comment ? `${commentCode(this.comment)}\n` : '';

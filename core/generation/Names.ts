@@ -6,7 +6,7 @@ const reserved = [
   ...['void', 'while', 'with', 'yield', 'arguments', 'eval', 'undefined', 'NaN', 'Infinity'],
   // Identifiers that generated code itself uses.
   ...['vnrt', 'evtTools', 'toFinite', 'Map', 'Math', 'Number', 'String', 'Boolean', 'firebase'],
-  ...['scene', 'behavior', 'self', 'context', 'caller', 'count', 'i', 'deletions', 'firstTrigger'],
+  ...['scene', 'behavior', 'self', 'context', 'caller', 'count', 'i', 'deletions', 'firstTrigger', 'start'],
 ];
 
 /** Allocates unique identifiers in a script, as close as possible to the names that users know. */

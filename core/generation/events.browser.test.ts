@@ -760,21 +760,38 @@ const deleted: Case[] = [
     { Result: 1 },
   ],
   [
-    'only the actions of the deleting event see a deleted instance',
+    'events inside see what the event around them has just deleted; later ones and JavaScript do not',
     [
       when(
         [allCoins],
-        [deleteCoins, add('PickedInstancesCount(Coin)')],
-        always(add('10 * PickedInstancesCount(Coin)')),
-        when([join('Or', no, allCoins)], [add('100')]),
-        when([join('Or', no, is('Coin.Value', '=', '1'))], [add('1000')]),
-        event('jsCode', [], [], {
-          inlineCode: ['runtimeScene.getVariables().get("Log").setString("seen: " + objects.length);'],
-          parameterObjects: 'Coin',
-        }),
+        [],
+        when(
+          [coinIsWorth('>', '1')],
+          [deleteCoins],
+          event('forEach', [], [action('Create', 'Rock', 'Coin.X()', '0')], { object: 'Coin' }),
+          when([yes], [add()], when([coinIsWorth('=', '3')], [add()])),
+          event('jsCode', [], [], {
+            inlineCode: ['runtimeScene.getVariables().get("Log").setString("seen: " + objects.length);'],
+            parameterObjects: 'Coin',
+          }),
+        ),
+        when([yes], [add('10')], when([join('Or', no, coinIsWorth('=', '3'))], [add('100')])),
+        always(add('1000 * PickedInstancesCount(Coin)')),
       ),
     ],
-    { Result: 3, Log: 'seen: 0' },
+    { Result: 1012, 'Rock.x': [0, 200, 300], Log: 'seen: 0' },
+  ],
+  [
+    'after a wait, the events inside see no deleted instance any more',
+    [
+      when(
+        [condition('DepartScene'), allCoins],
+        [deleteCoins, action('Wait', '0'), add()],
+        always(add('10 * PickedInstancesCount(Coin)')),
+      ),
+    ],
+    { Result: 1 },
+    { frames: 3 },
   ],
 ];
 

@@ -137,7 +137,10 @@ export function beginEvent(event: BaseEvent, place: CodePlace, path: EventPath):
 /** The common body of events with conditions and actions, followed by their sub-events. */
 export function writeActing(event: ActingEvent, place: CodePlace, path: EventPath): void {
   writeConditions(event.conditions.instructions, place);
-  writeActions(event.actions.instructions, place, (end) => writeEvents(event.subEvents, end, path));
+  writeActions(event.actions.instructions, place, (end) => {
+    if (event.actions.instructions.length > 0) end.code.showDeletions();
+    writeEvents(event.subEvents, end, path);
+  });
 }
 
 /** The event's conditions as sentences. */

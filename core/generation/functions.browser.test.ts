@@ -207,14 +207,10 @@ const functions = [
       ['Collector', 'objectList'],
     ],
     ['1', '10'].map((factor) =>
-      event(
-        'forEach',
-        [],
-        [action('Delete', 'Things'), action('SetX', 'Collector', '+', `Things.Value * ${factor}`)],
-        {
-          object: 'Things',
-        },
-      ),
+      event('forEach', [], [action('Delete', 'Things')], {
+        object: 'Things',
+        events: [always(action('SetX', 'Collector', '+', `Things.Value * ${factor}`))],
+      }),
     ),
   ),
   makeFunction(

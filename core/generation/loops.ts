@@ -8,7 +8,7 @@ import { writeConditions } from './conditions';
 import { beginEvent, type EventPath, writeActing } from './events';
 import { valueCode } from './expressions';
 import { FunctionCode } from './FunctionCode';
-import { instancesCode, isGoneCode, type ObjectSource } from './objects';
+import { instancesCode, type ObjectSource } from './objects';
 import { argumentOf, variableArgument } from './parameters';
 import type { NamedValue } from './Surroundings';
 import { finiteCode, writeCode } from './values';
@@ -61,7 +61,11 @@ export function writeForEach(event: ForEachEvent, place: CodePlace, path: EventP
   const instances = order ? `evtTools.lists.sort(${picked}, ${order})` : picked;
   if (event.loopIndexVariable.text.trim()) code.add('let i = 0;');
   const block = blockOf(event, outer, `${call};`, 'i++');
-  code.add(`for (const ${instance} of ${instances}) if (!${isGoneCode(code, instance)}) ${block}`);
+  // What an earlier round has deleted is skipped.
+  code.add('const start = evtTools.lists.countDeletions();');
+  code.add(
+    `for (const ${instance} of ${instances}) if (!evtTools.lists.isGone(${instance}, start)) ${block}`,
+  );
   place.code.add(`${code.callFrom(place.code)};`);
 }
 

@@ -21,16 +21,12 @@ export interface ObjectSource {
   readonly isMap: boolean;
 }
 
-const goneCode = (check: 'isGone' | 'withoutGone', code: FunctionCode, instances: string): string => {
-  const since = code.script.surroundings.deletionsAtStart(code);
-  return `evtTools.lists.${check}(${since ? `${instances}, ${since}` : instances})`;
-};
-/** Whether an instance was deleted by earlier events. */
-export const isGoneCode = (code: FunctionCode, instance: string): string =>
-  goneCode('isGone', code, instance);
-/** A list without such instances. It may be the list itself. */
-export const withoutGoneCode = (code: FunctionCode, list: string): string =>
-  goneCode('withoutGone', code, list);
+/** A list without the instances that were deleted by earlier events. It may be the list itself. */
+export const withoutGoneCode = (
+  code: FunctionCode,
+  list: string,
+  since = code.script.surroundings.deletionsAtStart(code),
+): string => `evtTools.lists.withoutGone(${since ? `${list}, ${since}` : list})`;
 
 /** The instances of one object of the game, in an array. */
 export class KnownObject implements ObjectSource {
