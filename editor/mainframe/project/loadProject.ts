@@ -10,6 +10,7 @@ import { openLayout } from '../navigation/openProjectItems';
 import { restoreEditorTabs } from '../navigation/persistedEditorTabs';
 import type { Frame } from '../state/Frame';
 import { readPreviewState } from '../state/PreviewState';
+import { hasProjectTabs } from '../tabs/closeEditorTabs';
 import { closeProject, type OpenWork } from './closeProject';
 import { fetchProjectResources } from './fetchProjectResources';
 import { getFirstSceneName } from './getFirstSceneName';
@@ -91,14 +92,19 @@ export async function loadFromSerializedProject(
   return (await loadFromProject(frame, project, place, work)) ? project : null;
 }
 
-/** Restores the previous tabs; without any, opens the first scene. */
+/**
+ * Restores the previous tabs. Agents, other computers and version control change projects, too: when nothing of these tabs is
+ * left, the project opens as it did the first time.
+ */
 function showFirstView(frame: Frame, project: Project): void {
-  const { preferences } = frame.getServices();
-  const remembered = getEditorStateForProject(preferences, project.getProjectUuid())?.editorTabs;
+  const { store, getServices } = frame;
+  const remembered = getEditorStateForProject(
+    getServices().preferences,
+    project.getProjectUuid(),
+  )?.editorTabs;
   if (remembered)
-    frame.store.update(({ editorTabs }) => ({
-      editorTabs: restoreEditorTabs(editorTabs, remembered, project),
-    }));
-  else if (project.getLayoutsCount() > 0) openLayout(frame, getFirstSceneName(project));
-  else frame.store.update({ isProjectManagerOpen: true });
+    store.update(({ editorTabs }) => ({ editorTabs: restoreEditorTabs(editorTabs, remembered, project) }));
+  if (hasProjectTabs(store.getState().editorTabs)) return;
+  if (project.getLayoutsCount() > 0) openLayout(frame, getFirstSceneName(project));
+  else store.update({ isProjectManagerOpen: true });
 }

@@ -17,12 +17,14 @@ import {
   cloudStorageProviderName,
   localFileStorageProviderName,
 } from '@editor/storage/storageProviderNames';
+import { setEditorStateForProject } from '@editor/workbench/projectEditorState';
 import { i18n } from '@foundation/i18n';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { renderHook } from '@testing-library/react';
 import { afterEach, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { makeAiHost } from '../agents/makeAiHost';
 import { makeEditorHost } from '../agents/makeEditorHost';
+import { getCurrentTab } from '../EditorTabsState';
 import { openLayout } from '../navigation/openProjectItems';
 import { fetchNewlyAddedResources } from '../providers/ResourceManagementProvider';
 import type { OpenedVersion } from '../state/MainFrameState';
@@ -144,6 +146,18 @@ describe('Opening a project', () => {
     ]);
     const { editors } = frame.store.getState().editorTabs.panes.center;
     expect(editors.map(({ projectItemName }) => projectItemName)).toContain('Shore');
+  });
+
+  it.each([
+    ['the scene of the only tab is gone', [{ editorKind: 'layout', projectItemName: 'Gone' }]],
+    ['the only tab was that of a test', [{ editorKind: 'gameplay-test', projectItemName: 'Jump' }]],
+  ])('shows the first scene when %s', async (_, editors) => {
+    const { frame } = makeTestFrame([makeProvider('Disk', withAutoSaves([]))]);
+    const editorTabs = { currentTab: 1, editors };
+    setEditorStateForProject(frame.getServices().preferences, 'game', { editorTabs });
+    await openFile(frame, file('manual'));
+    const shown = getCurrentTab(frame.store.getState().editorTabs, 'center');
+    expect(shown).toMatchObject({ kind: 'layout', projectItemName: 'Menu' });
   });
 
   it('replaces only what the user has agreed to leave', async () => {

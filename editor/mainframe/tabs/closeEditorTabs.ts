@@ -1,7 +1,13 @@
 import type { Layout } from '@core/library';
 import { parseObjectTypeWithVariant } from '@editor/project/objects/objectTypeWithVariant';
 import type { EditorKind } from '@editor/workbench/EditorKind';
-import { type EditorPane, type EditorTab, type EditorTabsState, mapPanes } from '../EditorTabsState';
+import {
+  type EditorPane,
+  type EditorTab,
+  type EditorTabsState,
+  getAllEditorTabs,
+  mapPanes,
+} from '../EditorTabsState';
 import { editorKindRegistry } from '../editorKindRegistry';
 import { clampTabIndex } from './openEditorTab';
 
@@ -20,9 +26,14 @@ export const closeEditorTabsMatching = (
   keep: (tab: EditorTab) => boolean,
 ): EditorTabsState => mapPanes(state, (pane) => keepTabs(pane, keep));
 
-/** Closes what can't be shown without a project. The home page and the assistant stay. */
+/** The home page and the assistant are of use without a project, too. */
+const staysWithoutProject = ({ kind }: EditorTab): boolean => !!editorKindRegistry[kind].staysWithoutProject;
+
+export const hasProjectTabs = (state: EditorTabsState): boolean =>
+  !getAllEditorTabs(state).every(staysWithoutProject);
+
 export const closeProjectTabs = (state: EditorTabsState): EditorTabsState =>
-  closeEditorTabsMatching(state, ({ kind }) => !!editorKindRegistry[kind].staysWithoutProject);
+  closeEditorTabsMatching(state, staysWithoutProject);
 
 /** Closes the tabs of an item that is about to be deleted, of any of these kinds. */
 export const closeItemTabs = (
