@@ -96,8 +96,7 @@ export class UserGames {
   };
 
   /** Registers a game for the signed-in user, who must be there. Rejects when the service refuses. */
-  register = async (game: GameToRegister): Promise<Game> => {
-    const session = this.store.getSession();
+  register = async (game: GameToRegister, session = this.store.getSession()): Promise<Game> => {
     if (!session) throw new NotLoggedInError();
     const registration = gameApi('POST /game/:id', {
       path: { id: game.id },
@@ -135,7 +134,7 @@ export class UserGames {
       if (status === 403) return false;
       if (status !== 404) throw error;
     }
-    await this.register(game);
+    await this.register(game, session);
     // A project from elsewhere names others: they made that game, not the user's.
     if (authorIds.includes(session.userId))
       gameApi('POST /game/action/set-acls', {

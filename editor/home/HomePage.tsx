@@ -1,4 +1,4 @@
-import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { useAuthenticatedUser, useStay } from '@editor/account/AuthenticatedUserContext';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useNavigation } from '@editor/workbench/useNavigation';
@@ -26,6 +26,7 @@ export function HomePage({ project, isActive }: EditorContainerProps) {
     getRequestedHomeTab(routeArguments, tabs) ?? (isCreateFirst ? 'create' : 'learn'),
   );
   const { isMobile } = useWindowSize();
+  const stay = useStay();
 
   // What leads to something inside of a section is left to the section.
   const followRoute = useStableCallback(() => {
@@ -60,7 +61,7 @@ export function HomePage({ project, isActive }: EditorContainerProps) {
       />
       <div style={{ position: 'relative', display: 'flex', flex: 1, minWidth: 0, minHeight: 0 }}>
         <ErrorBoundary
-          key={shown.tab}
+          key={`${shown.tab} ${stay}`}
           componentTitle={i18n._(shown.sectionTitle)}
           scope={`start-page-${shown.tab.replace('-view', '')}`}
         >

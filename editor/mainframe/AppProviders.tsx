@@ -38,6 +38,7 @@ interface AppProvidersProps {
 
 async function cleanUpAfterLogout(userId: string, hasLoggedOut: boolean): Promise<void> {
   stores.navigator.startOver();
+  stores.creditsDialogs.startOver();
   if (!hasService('project')) return;
   const { cleanUpCloudStorage } = await import('@editor/storage/cloud/cleanUpCloudStorage');
   await cleanUpCloudStorage(userId, hasLoggedOut);

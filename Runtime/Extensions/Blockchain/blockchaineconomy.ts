@@ -80,7 +80,12 @@ registerExtensionCallbacks('Blockchain', {
 let lastRequest: Promise<unknown> = Promise.resolve();
 /** The answers have to come in their order: each says what the player has by then. */
 function inOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
-  const request = lastRequest.then(work);
+  const { token } = signedInPlayer;
+  const request = lastRequest.then(() => {
+    // What one player has done is neither given to the next, nor paid by them.
+    if (token && signedInPlayer.token !== token) throw new Error('The player has signed out.');
+    return work();
+  });
   lastRequest = request.catch(() => {});
   return request;
 }

@@ -277,8 +277,9 @@ function needGameNetwork(): void {
 }
 
 async function connect(wallet: WalletConnection['wallet']): Promise<void> {
+  const connection = await solana.connectWallet(wallet);
   const before = blockchainGame.connection?.account.address;
-  blockchainGame.connection = await solana.connectWallet(wallet);
+  blockchainGame.connection = connection;
   if (getAddress() !== before) forgetPlayer();
   needGameNetwork();
 }

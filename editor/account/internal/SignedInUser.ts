@@ -11,6 +11,7 @@ import {
   isRefused,
   NotLoggedInError,
 } from '@foundation/services/WebApiError';
+import { giveUpQuestions } from '@ui/dialogs/openQuestions';
 import type {
   AccountCreationForm,
   AuthenticatedUser,
@@ -73,7 +74,10 @@ export class SignedInUser implements AuthenticatedUser {
     private readonly authentication: Authentication,
     cleanUpAfterLogout: (userId: string, hasLoggedOut: boolean) => Promise<unknown>,
   ) {
-    this.record = new UserRecord(authentication, hasService('user'), cleanUpAfterLogout);
+    this.record = new UserRecord(authentication, hasService('user'), (userId, hasLoggedOut) => {
+      this.closeScreensOfFormerUser(hasLoggedOut);
+      return cleanUpAfterLogout(userId, hasLoggedOut);
+    });
   }
 
   get store() {
@@ -83,11 +87,9 @@ export class SignedInUser implements AuthenticatedUser {
   start = (): (() => void) => {
     const stop = this.record.start();
     const stopReminding = this.store.subscribe(this.remindOfVerification);
-    const stopClosing = this.store.subscribe(this.closeDialogOfFormerUser);
     return () => {
       stop();
       stopReminding();
-      stopClosing();
       clearTimeout(this.reminderTimer);
     };
   };
@@ -121,13 +123,13 @@ export class SignedInUser implements AuthenticatedUser {
   };
 
   /** Users can sign out in another window, too, or find their account disabled. */
-  private readonly closeDialogOfFormerUser = (): void => {
+  private closeScreensOfFormerUser(hasLoggedOut: boolean): void {
+    giveUpQuestions();
     const { openedDialog } = this.screens.getState();
-    if (!openedDialog || isForLogin(openedDialog) || this.store.getState().session) return;
+    if (!openedDialog || isForLogin(openedDialog)) return;
     this.screens.update({ openedDialog: null, error: null });
-    if (!this.record.isLoggingOut)
-      this.screens.update({ message: getServiceErrorText(new NotLoggedInError()) });
-  };
+    if (!hasLoggedOut) this.screens.update({ message: getServiceErrorText(new NotLoggedInError()) });
+  }
 
   onOpenLoginDialog = (): void => this.openDialog({ name: 'login' });
   onOpenCreateAccountDialog = (): void => this.openDialog({ name: 'createAccount' });
@@ -272,7 +274,11 @@ export class SignedInUser implements AuthenticatedUser {
 
   mayLogOut: AuthenticatedUser['mayLogOut'] = null;
   onLogout = async (): Promise<void> => {
+    const getUserId = () => this.store.getState().session?.userId;
+    const userId = getUserId();
     if (this.mayLogOut && !(await this.mayLogOut())) return;
+    // Somebody else may have signed in meanwhile.
+    if (getUserId() !== userId) return;
     await this.record.logOut(() => this.authentication.logout());
     this.screens.update({ openedDialog: null, message: t("You're now logged out") });
   };

@@ -48,4 +48,10 @@ export class CreditsDialogsStore {
 
   openCreditsUsageDialog = (usage: CreditsUsage): void => this.store.update({ usage });
   closeCreditsUsageDialog = (): void => this.store.update({ usage: null });
+
+  /** For the next user, who has chosen nothing of it. */
+  startOver(): void {
+    this.store.getState().onPassword?.(null);
+    this.store.update({ packages: null, usage: null });
+  }
 }

@@ -8,6 +8,7 @@ import {
   type Questions,
 } from './AlertDialogContext';
 import { AlertDialog, ConfirmDialog, DeleteConfirmDialog, YesNoCancelDialog } from './alertDialogs';
+import { openQuestions } from './openQuestions';
 
 /** The last question of one kind, and its dialog's state. Closed dialogs keep their texts while they fade. */
 function useQuestion<Kind extends QuestionKind>(cautiousAnswer: Questions[Kind]['answer']) {
@@ -37,7 +38,11 @@ function useQuestion<Kind extends QuestionKind>(cautiousAnswer: Questions[Kind][
     setIsOpen(false);
     settle(given);
   };
-  return { ask, dialogProps: request && { options: request, open: isOpen, onAnswer: answer } };
+  return {
+    ask,
+    close: () => answer(cautiousAnswer),
+    dialogProps: request && { options: request, open: isOpen, onAnswer: answer },
+  };
 }
 
 /** Shows the questions of `useAlertDialogs`: mounted once, above every screen. */
@@ -46,6 +51,15 @@ export function AlertDialogProvider({ children }: { children: ReactNode }) {
   const confirm = useQuestion<'confirm'>(false);
   const confirmDelete = useQuestion<'confirmDelete'>(false);
   const yesNoCancel = useQuestion<'yesNoCancel'>(2);
+
+  // Messages stay: nobody has read them yet.
+  const close = useStableCallback(() => {
+    for (const question of [confirm, confirmDelete, yesNoCancel]) question.close();
+  });
+  useEffect(() => {
+    openQuestions.add(close);
+    return () => void openQuestions.delete(close);
+  }, [close]);
 
   const openers = useMemo(
     () => ({
