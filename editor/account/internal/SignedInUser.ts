@@ -346,8 +346,9 @@ export class SignedInUser implements AuthenticatedUser {
     if (await this.run(change)) this.closeDialog();
   };
 
-  onDeleteAccount = async (): Promise<void> => {
+  onDeleteAccount = async (userId: string): Promise<void> => {
     const session = this.getSession();
+    if (session.userId !== userId) return;
     // It closes a project of the cloud, as before a logout.
     if (this.mayLogOut && !(await this.mayLogOut())) return;
     const deleteRecord = () => userApi('DELETE /user/:id', { path: { id: session.userId }, session });

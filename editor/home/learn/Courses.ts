@@ -58,6 +58,7 @@ export class Courses {
   readonly store: UserStore<CoursesState>;
   /** What the user ticks while a course loads, whose answer may be older. */
   private readonly loads = new Set<{ courseId: string; changes: TaskChange[] }>();
+  private readonly latestLoads = new Map<string, object>();
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
   /** The courses whose progress is being saved. */
   private readonly savingIds = new Set<string>();
@@ -123,7 +124,10 @@ export class Courses {
 
   /** After a purchase. What is open stays on the screen until its new content is there. */
   unlock = async (retryDelay = firstUnlockDelayMs): Promise<void> => {
-    const opened = Object.keys(this.store.getState().contents);
+    const opened = new Set([
+      ...Object.keys(this.store.getState().contents),
+      ...[...this.loads].map(({ courseId }) => courseId),
+    ]);
     clearTimeout(this.unlockTimer);
     // Its chapters may be unlocked no sooner than the course.
     await this.store.reload('courses', listCourses);
@@ -135,17 +139,19 @@ export class Courses {
       this.unlockTimer = setTimeout(() => void this.unlock(nextDelay), retryDelay);
     }
     if (hasFailed) return;
-    await Promise.all(opened.map((id) => this.fetchContent(id)));
+    await Promise.all([...opened].map((id) => this.fetchContent(id)));
   };
 
   fetchContent = async (courseId: string, knownProgress?: ChaptersProgress): Promise<void> => {
     const session = this.store.getSession();
-    const isCurrent = () => this.store.getSession()?.userId === session?.userId;
+    const isCurrent = () =>
+      this.store.getSession()?.userId === session?.userId && this.latestLoads.get(courseId) === load;
     const setError = (error: unknown) =>
       this.store.update(({ contentErrors }) => ({ contentErrors: { ...contentErrors, [courseId]: error } }));
     setError(undefined);
     const load = { courseId, changes: [...this.getUnsaved(courseId)] };
     this.loads.add(load);
+    this.latestLoads.set(courseId, load);
     try {
       const [chapters, saved] = await Promise.all([
         assetApi('GET /course/:id/chapter', {
@@ -230,7 +236,9 @@ export class Courses {
       const progress = applyChanges(await loadProgress(courseId, session), saved);
       await userApi('PUT /course/:id/progress', { path: { id: courseId }, session, body: { progress } });
       // Ticks that came meanwhile have a save of their own.
-      const newer = this.getUnsaved(courseId, session.userId).filter((change) => !saved.includes(change));
+      const newer = this.getUnsaved(courseId, session.userId).filter(
+        (change) => !saved.some((each) => JSON.stringify(each) === JSON.stringify(change)),
+      );
       this.setUnsaved(courseId, session.userId, newer);
       const content = this.store.getState().contents[courseId];
       if (content && this.store.getSession()?.userId === session.userId)
