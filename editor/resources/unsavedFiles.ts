@@ -8,6 +8,7 @@ import { areFilesOverwritten } from '@editor/project/edits/cancelableFiles';
 import { hasOpenDrafts } from '@editor/project/edits/edit';
 import { waitForProjectUses } from '@editor/project/projectUses';
 import { replaceResourceFile } from '@editor/project/replaceResourceFile';
+import { isBlobURL } from '@editor/project/resourceUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { getProjectFolder } from './localResourceFiles';
 import { notifyResourceExternallyChanged } from './resourcesWatcher';
@@ -77,7 +78,8 @@ async function takeFormerNames(
   files: readonly NewFile[],
   save: () => Promise<void>,
 ): Promise<void> {
-  if (isDialogOpen()) return;
+  // A drawing that is still to be stored has a "blob:" URL: what it had before only seems to be unused.
+  if (isDialogOpen() || project.getResourcesManager().resources.some(({ file }) => isBlobURL(file))) return;
   const fs = optionalRequire('fs')!.promises;
   const isUsed = (path: string) => findResourcesOfFile(project, path).length > 0;
   const isDiscarded = (path: string) => files.some((file) => file.path === path && file.formerPath === path);

@@ -247,6 +247,7 @@ async function getAutoSaveCreationDate(
   const autoSave = await fs.promises.stat(getAutoSavePath(fileMetadata)).catch(() => null);
   if (!autoSave) return null;
   if (!onlyIfNewer) return autoSave.modified;
+  await fs.promises.finishReplacing(fileMetadata.fileIdentifier);
   try {
     const project = await fs.promises.stat(fileMetadata.fileIdentifier);
     return autoSave.modified > project.modified + autoSaveMargin ? autoSave.modified : null;
