@@ -160,6 +160,14 @@ describe('Opening a project', () => {
     expect(shown).toMatchObject({ kind: 'layout', projectItemName: 'Menu' });
   });
 
+  it('tells items apart that a merge of two versions has given the same name', async () => {
+    const { layouts = [] } = lighthouse as { layouts?: { name: string }[] };
+    const content = { ...lighthouse, layouts: [...layouts, { name: 'Shore' }, { name: 'Shore' }] };
+    const { frame } = makeTestFrame([makeProvider('Disk', { onOpen: async () => ({ content }) })]);
+    const project = await openFile(frame, file('merged'));
+    expect(project?.layouts.map((scene) => scene.getName())).toEqual(['Menu', 'Shore', 'Shore2', 'Shore3']);
+  });
+
   it('replaces only what the user has agreed to leave', async () => {
     let whileReading: () => unknown = () => {};
     const slow = makeProvider('Slow', {
