@@ -96,11 +96,11 @@ it('changes an address or deletes an account though the answer gets lost, and cl
   await user.onChangeEmail({ email: 'daniel@example.org' });
   expect(services.state.accounts.get(people.dan.id)?.email).toBe('daniel@example.org');
   user.mayLogOut = async () => false;
-  await user.onDeleteAccount();
+  await user.onDeleteAccount(people.dan.id);
   expect(services.state.accounts.has(people.dan.id)).toBe(true);
   user.mayLogOut = null;
   services.failNext('user DELETE /user/:id', 'answer is lost');
-  await user.onDeleteAccount();
+  await user.onDeleteAccount(people.dan.id);
   expect(services.state.accounts.has(people.dan.id)).toBe(false);
   expect(user.screens.getState()).toMatchObject({ error: null, message: 'Your account has been deleted!' });
   expect(user.store.getState().session).toBeNull();
