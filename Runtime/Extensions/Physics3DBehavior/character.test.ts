@@ -147,6 +147,13 @@ test.each([30, 60, 144])('at %i frames per second, it turns and crouches on a si
   expect([hero.getZ(), inAir]).toEqual([near(1620, 5), 0]);
 });
 
+test('it stands firmly on a crate that is smaller than itself', async () => {
+  const crate = cube('Crate', [35, 35, 35], [7.5, 7.5, 0], body());
+  const { legs, play } = await playHero({}, [crate], { shape: 'Box', z: 37 });
+  play(1);
+  play(2, () => expect(legs.isOnFloor()).toBe(true));
+});
+
 test('it rides a platform', async () => {
   const lift = cube('Lift', [400, 400, 20], [-200, -200, 0], body({ bodyType: 'Kinematic' }));
   const { hero, legs, get, play } = await playHero({}, [lift], { z: 20 });

@@ -155,9 +155,9 @@ export class CharacterMotor implements BodyDriver {
     const start = readVector(character.GetPosition());
     character.SetLinearVelocity(simulation.toVector(velocity));
     character.ExtendedUpdate(seconds, simulation.toVector(world.gravity), update, ...this.getSurroundings());
-    // A crate that it stands on gives way a little, and comes back.
+    // That only sticks to floors that don't rise. A crate that it stands on gives way a little, and comes back.
     if (isWalking && character.GetGroundState() === api.EGroundState_InAir)
-      character.StickToFloor(simulation.toVector(up, -touchDistance), ...this.getSurroundings());
+      character.StickToFloor(update.mStickToFloorStepDown, ...this.getSurroundings());
     const end = readVector(character.GetPosition());
     simulation.bodies.MoveKinematic(body.GetID(), simulation.toPoint(end), character.GetRotation(), seconds);
 
