@@ -47,7 +47,7 @@ export class Player
   protected lastFootstepSurface = '';
   /** Without physics, also what is below it in the air. */
   protected floor: RuntimeObject | null = null;
-  /** Where the floor was in the last frame, without physics. */
+  /** Where the floor was then: without physics, it carries the player along from there. */
   private floorAt: { x: number; y: number } | null = null;
   /** What events simulate in a frame is obeyed in the next one. */
   protected nextControls = makeControls();
@@ -106,15 +106,8 @@ export class Player
     this.isShapeCrouched = walk.isCrouching;
     this.groundZ ??= Math.min(0, owner.getDrawableZ());
     if (character || seconds <= 0) return;
-    const { floor, floorAt } = this;
-    // Moving platforms carry it along.
-    if (floor && floorAt && walk.isOnFloor)
-      owner.setPosition(owner.x + floor.x - floorAt.x, owner.y + floor.y - floorAt.y);
-    this.onMoved(
-      moveFreely(owner, this, this.groundZ, { isOnFloor: walk.isOnFloor, floor }, seconds),
-      seconds,
-    );
-    this.floorAt = this.floor && { x: this.floor.x, y: this.floor.y };
+    const last = { isOnFloor: walk.isOnFloor, floor: this.floor, floorAt: this.floorAt };
+    this.onMoved(moveFreely(owner, this, this.groundZ, last, seconds), seconds);
   }
   override doStepPostEvents(): void {
     const { owner, properties, walk } = this;
@@ -161,6 +154,7 @@ export class Player
       feel.smoothRise(move.velocity.z * seconds, Math.abs(properties.stepHeight));
     walk.onMoved(move, seconds);
     this.floor = move.floor;
+    this.floorAt = move.floor && { x: move.floor.x, y: move.floor.y };
     if (!move.isOnFloor) return;
 
     const stride =

@@ -7,12 +7,20 @@ import type {
   CharacterPilot,
 } from '../../Physics3DBehavior/PhysicsCharacter3DRuntimeBehavior';
 
-/** Without physics, only terrain stops a player. It stands on that, on the highest box below it, or else at `groundZ`. */
+/** What came of the last step, and where the floor was then. */
+export interface LastStep extends Pick<CharacterMove, 'isOnFloor' | 'floor'> {
+  floorAt: { x: number; y: number } | null;
+}
+
+/**
+ * Without physics, only terrain stops a player. It stands on that, on the highest box below it, or else at `groundZ`.
+ * Floors that move carry it along.
+ */
 export function moveFreely(
   player: RuntimeObject3D,
   pilot: CharacterPilot,
   groundZ: number,
-  last: Pick<CharacterMove, 'isOnFloor' | 'floor'>,
+  last: LastStep,
   seconds: number,
 ): CharacterMove {
   const planned = pilot.plan(seconds);
@@ -23,11 +31,16 @@ export function moveFreely(
 
   // Terrain is generated, so nobody knows in the editor how high to put a player.
   if (terrain) player.setZ(player.getZ() + terrain.getBuriedDepth(player));
+  const move = (x: number, y: number) => {
+    const moved = terrain?.limitMove(player, { x, y, z: 0 }, reach) ?? { x, y, z: 0 };
+    player.setPosition(player.x + moved.x, player.y + moved.y);
+    player.setZ(player.getZ() + moved.z);
+    return moved;
+  };
+  if (last.isOnFloor && last.floor && last.floorAt)
+    move(last.floor.x - last.floorAt.x, last.floor.y - last.floorAt.y);
   const startZ = player.getDrawableZ();
-  const wanted = { x: planned.x * seconds, y: planned.y * seconds, z: 0 };
-  const walked = terrain?.limitMove(player, wanted, reach) ?? wanted;
-  player.setPosition(player.x + walked.x, player.y + walked.y);
-  player.setZ(player.getZ() + walked.z);
+  const walked = move(planned.x * seconds, planned.y * seconds);
   const [x, y, feet] = [player.getCenterXInScene(), player.getCenterYInScene(), player.getDrawableZ()];
   const limitRise = (z: number) => terrain?.limitMove(player, { x: 0, y: 0, z }).z ?? z;
 
