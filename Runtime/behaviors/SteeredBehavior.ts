@@ -1,4 +1,5 @@
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
+import { moveToward } from '../numbers';
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { RuntimeBehavior } from './RuntimeBehavior';
 
@@ -20,6 +21,14 @@ export abstract class SteeredBehavior<Settings extends SteeringSettings> extends
   }
   override onHotReloading(changed: BehaviorContent): void {
     Object.assign(this.settings, changed);
+  }
+
+  /** Turning around brakes and speeds up at once. In what is left of the time, it only speeds up. */
+  protected getNextSpeed(speed: number, target: number, acceleration: number, seconds: number): number {
+    if (speed === 0 || speed * target > 0) return moveToward(speed, target, acceleration * seconds);
+    const braking = this.settings.acceleration + this.settings.deceleration;
+    const left = seconds - Math.abs(speed) / braking;
+    return left > 0 ? moveToward(0, target, acceleration * left) : moveToward(speed, 0, braking * seconds);
   }
 
   useDefaultControls(isUsed: boolean): void {

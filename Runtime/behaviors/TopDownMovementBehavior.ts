@@ -17,6 +17,9 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
   /** Where the keys and sticks of this frame point, and how far. */
   private inputX = 0;
   private inputY = 0;
+  /** How far events have pushed the owner out of others since the last frame. */
+  private pushedX = 0;
+  private pushedY = 0;
   /** Without diagonals, the key that was pressed last wins. */
   private wasVertical = false;
 
@@ -37,6 +40,8 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
     this.changeSpeed(seconds);
     this.inputX = 0;
     this.inputY = 0;
+    this.pushedX = 0;
+    this.pushedY = 0;
 
     if (!this.isMoving()) return;
     owner.setPosition(owner.getX() + this.speedX * seconds, owner.getY() + this.speedY * seconds);
@@ -47,6 +52,9 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
 
   private changeSpeed(seconds: number): void {
     const { inputX, inputY, settings } = this;
+    // A wall has stopped it: only who goes on walking into it keeps that speed.
+    if (this.speedX * this.pushedX < 0 && inputX * this.pushedX >= 0) this.speedX = 0;
+    if (this.speedY * this.pushedY < 0 && inputY * this.pushedY >= 0) this.speedY = 0;
     const length = Math.hypot(inputX, inputY);
     if (length === 0) {
       const speed = this.getSpeed();
@@ -55,26 +63,18 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
       this.speedY *= part;
       return;
     }
-    const force = Math.min(1, length);
-    this.speedX = this.getNextSpeed(this.speedX, inputX / length, force, seconds);
-    this.speedY = this.getNextSpeed(this.speedY, inputY / length, force, seconds);
-  }
-  /** Each axis for itself: a wall that stops the hero on one of them doesn't slow it down on the other. */
-  private getNextSpeed(speed: number, way: number, force: number, seconds: number): number {
-    const { maxSpeed, acceleration, deceleration, allowDiagonals } = this.settings;
-    if (way === 0 && !allowDiagonals) return 0;
-    const target = way * force * maxSpeed;
-    // Turning brakes and speeds up at once: otherwise it would slide past the corners of a maze.
-    const isTooFast = speed * target < 0 || Math.abs(speed) > Math.abs(target);
-    const isTooSlow = speed * Math.sign(way) <= Math.abs(target);
-    const rate = (isTooSlow ? acceleration * Math.abs(way) : 0) + (isTooFast ? deceleration : 0);
-    return moveToward(speed, target, rate * seconds);
+    const [wayX, wayY] = [inputX / length, inputY / length];
+    const target = Math.min(1, length) * settings.maxSpeed;
+    const steer = (speed: number, way: number) =>
+      way === 0 && !settings.allowDiagonals
+        ? 0
+        : this.getNextSpeed(speed, way * target, settings.acceleration * Math.abs(way), seconds);
+    this.speedX = steer(this.speedX, wayX);
+    this.speedY = steer(this.speedY, wayY);
   }
   override onPushedOut(x: number, y: number): void {
-    const into = (this.speedX * x + this.speedY * y) / (x ** 2 + y ** 2);
-    if (!(into < 0)) return;
-    this.speedX -= into * x;
-    this.speedY -= into * y;
+    this.pushedX += x;
+    this.pushedY += y;
   }
 
   private readKeys(): void {

@@ -18,7 +18,7 @@ describe('top-down movement', () => {
       content: { maxSpeed: 100, acceleration: 1000, deceleration: 1000, ...content },
     });
 
-  const keyCodes = { Left: 37, Right: 39, Down: 40 };
+  const keyCodes = { Left: 37, Up: 38, Right: 39, Down: 40 };
   test.each<[how: string, keys: (keyof typeof keyCodes)[], settings: object, speed: [x: number, y: number]]>([
     ['as its keys say', ['Right'], {}, [100, 0]],
     ['no faster across', ['Right', 'Down'], {}, [71, 71]],
@@ -44,14 +44,15 @@ describe('top-down movement', () => {
     expect((hero.getBehavior('Move') as TopDownMovementBehavior).isMoving()).toBe(false);
   });
 
-  test('turns away at once from a wall that it was pushed out of', async () => {
-    const hero = makeHero({ maxSpeed: 200, acceleration: 400, deceleration: 800 });
+  test('turns away at once from a wall that pushes it out, and finds the door in it', async () => {
+    const settings = { maxSpeed: 200, acceleration: 400, deceleration: 800, rotateObject: false };
     const { game, scene, run } = await playScene(
-      [hero, box('Wall', 10, 100)],
-      [{ name: 'Hero' }, { name: 'Wall', x: 50, y: -50 }],
+      [makeHero(settings), box('Wall', 100, 10)],
+      [{ name: 'Hero' }, { name: 'Wall', y: 50 }, { name: 'Wall', x: 110, y: 50 }],
     );
-    const hold = (key: 'Left' | 'Right', frames: number) => {
-      game.input.onKeyPressed(keyCodes[key], `Arrow${key}`);
+    const hero = scene.getObjects('Hero')[0]!;
+    const hold = (frames: number, ...keys: (keyof typeof keyCodes)[]) => {
+      for (const key of keys) game.input.onKeyPressed(keyCodes[key], `Arrow${key}`);
       const [walkers, walls] = ['Hero', 'Wall'].map((name) => new Map([[name, scene.getObjects(name)]]));
       for (let frame = 0; frame < frames; frame++) {
         run(1);
@@ -59,10 +60,13 @@ describe('top-down movement', () => {
       }
       game.input.releaseAll();
     };
-    hold('Right', 120);
-    expect(scene.getObjects('Hero')[0]!.getX()).toBeCloseTo(40);
-    hold('Left', 12);
-    expect(scene.getObjects('Hero')[0]!.getX()).toBeLessThan(35);
+    hold(120, 'Down');
+    expect(hero.getY()).toBeCloseTo(40);
+    hold(12, 'Up');
+    expect(hero.getY()).toBeLessThan(35);
+    // It is as wide as the door.
+    hold(120, 'Down', 'Right');
+    expect(hero.getY()).toBeGreaterThan(60);
   });
 
   test('goes in the nearest direction when a stick points across, but it can not go there', async () => {
