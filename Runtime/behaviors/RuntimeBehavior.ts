@@ -3,6 +3,9 @@ import type { RuntimeObject } from '../objects/RuntimeObject';
 import { OnceTriggers } from '../scene/OnceTriggers';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
+/** In pixels. An object still rests against another one at this distance: a crate that it pushes is a little ahead of it. */
+export const restingReach = 4;
+
 /** What of an object a behavior can decide alone. */
 export type HeldPart = 'X' | 'Y' | 'Z' | 'Angle';
 
@@ -71,7 +74,7 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
     return false;
   }
 
-  /** Events have pushed its owner out of others by so much: what it runs into takes its speed. */
+  /** Events have pushed its owner out of others, by so much. */
   onPushedOut(_x: number, _y: number): void {}
 
   /** Called once its owner is fully created and positioned. */

@@ -7,8 +7,17 @@ export interface Separation {
   y: number;
 }
 
-/** Separating axis test: measures the overlap of two polygons along each axis, and keeps the first smallest one. */
-function findOverlap(a: Polygon, b: Polygon, axesOf: Polygon, separation: Separation | null): boolean {
+/**
+ * Separating axis test: measures the overlap of two polygons along each axis, and keeps the first smallest one. One that
+ * isn't deeper than `ignored` is none.
+ */
+function findOverlap(
+  a: Polygon,
+  b: Polygon,
+  axesOf: Polygon,
+  separation: Separation | null,
+  ignored = 0,
+): boolean {
   for (let i = 0, j = axesOf.length - 2; i < axesOf.length; j = i, i += 2) {
     const normalX = axesOf[j + 1]! - axesOf[i + 1]!;
     const normalY = axesOf[i]! - axesOf[j]!;
@@ -29,7 +38,8 @@ function findOverlap(a: Polygon, b: Polygon, axesOf: Polygon, separation: Separa
       if (at < minB) minB = at;
       if (at > maxB) maxB = at;
     }
-    if (maxA <= minB || maxB <= minA) return false;
+    const least = ignored * length;
+    if (maxA <= minB + least || maxB <= minA + least) return false;
 
     if (separation) {
       // Out on the side that is nearer.
@@ -68,9 +78,11 @@ export function isPolygonNear(
   return minX < right && maxX > left && minY < bottom && maxY > top;
 }
 
-/** Whether two convex polygons overlap; only touching doesn't count. */
-export function doPolygonsOverlap(a: Polygon, b: Polygon): boolean {
-  return a.length > 4 && b.length > 4 && findOverlap(a, b, a, null) && findOverlap(a, b, b, null);
+/** Whether two convex polygons overlap, by more than `ignored` pixels; only touching doesn't count. */
+export function doPolygonsOverlap(a: Polygon, b: Polygon, ignored = 0): boolean {
+  return (
+    a.length > 4 && b.length > 4 && findOverlap(a, b, a, null, ignored) && findOverlap(a, b, b, null, ignored)
+  );
 }
 
 /** The shortest move that brings the first polygon out of the second; none when they don't overlap. */

@@ -299,23 +299,24 @@ export abstract class PlacedObject implements Bounded {
       this.getLeft() < right && this.getRight() > left && this.getTop() < bottom && this.getBottom() > top
     );
   }
-  collidesWith(other: PlacedObject): boolean {
-    return this.overlaps(this.seeFromHere(other));
+  /** Whether the two overlap, by more than `ignored` pixels. */
+  collidesWith(other: PlacedObject, ignored = 0): boolean {
+    return this.overlaps(this.seeFromHere(other), ignored);
   }
-  private overlaps(other: PlacedObject): boolean {
+  private overlaps(other: PlacedObject, ignored = 0): boolean {
     if (this.areHitBoxesOutdated) this.updateHitBoxes();
     if (other.areHitBoxesOutdated) other.updateHitBoxes();
     // Fast path: most pairs are far apart.
     const isNear =
-      this.left < other.right &&
-      this.right > other.left &&
-      this.top < other.bottom &&
-      this.bottom > other.top;
+      this.left + ignored < other.right &&
+      this.right - ignored > other.left &&
+      this.top + ignored < other.bottom &&
+      this.bottom - ignored > other.top;
     if (!isNear || other === this) return false;
     if (this.isRectangle && other.isRectangle) return true;
     const otherBoxes = other.getHitBoxesNear(this);
     return this.getHitBoxesNear(other).some((box) =>
-      otherBoxes.some((otherBox) => doPolygonsOverlap(box, otherBox)),
+      otherBoxes.some((otherBox) => doPolygonsOverlap(box, otherBox, ignored)),
     );
   }
   isPointInside(x: number, y: number): boolean {

@@ -1,6 +1,6 @@
 import type { BehaviorData, InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { toDegrees, toRadians, turnToward } from '../angles';
-import { type HeldPart, RuntimeBehavior } from '../behaviors/RuntimeBehavior';
+import { type HeldPart, RuntimeBehavior, restingReach } from '../behaviors/RuntimeBehavior';
 import type { Polygon } from '../collisions/polygons';
 import { EffectList } from '../effects/EffectList';
 import type { RuntimeGame } from '../game/RuntimeGame';
@@ -275,8 +275,11 @@ export class RuntimeObject extends PlacedObject {
   override seeFromHere(other: RuntimeObject): PlacedObject {
     return other.container === this.container ? other : new TransformedObject(other, this);
   }
-  override collidesWith(other: RuntimeObject): boolean {
-    return (other.container === this.container || this.isSceneObjectNear(other)) && super.collidesWith(other);
+  override collidesWith(other: RuntimeObject, ignored = 0): boolean {
+    return (
+      (other.container === this.container || this.isSceneObjectNear(other)) &&
+      super.collidesWith(other, ignored)
+    );
   }
   /** Fast path: children only collide inside the bounds of their custom object. */
   private isSceneObjectNear(other: RuntimeObject): boolean {
@@ -285,12 +288,15 @@ export class RuntimeObject extends PlacedObject {
   }
   /** Also what a behavior keeps it out of: for players, a character touches the floor that it stands on. */
   touches(other: RuntimeObject): boolean {
-    if (this.collidesWith(other)) return true;
+    if (other.container !== this.container) return this.collidesWith(other);
     // Fast path: most objects aren't anywhere near.
-    const isBeside =
-      other.container === this.container &&
-      other.isNear(this.getLeft() - 1, this.getTop() - 1, this.getRight() + 1, this.getBottom() + 1);
-    return isBeside && (this.restsAgainst(other) || other.restsAgainst(this));
+    const isNear = other.isNear(
+      this.getLeft() - restingReach,
+      this.getTop() - restingReach,
+      this.getRight() + restingReach,
+      this.getBottom() + restingReach,
+    );
+    return isNear && (this.collidesWith(other) || this.restsAgainst(other) || other.restsAgainst(this));
   }
   private restsAgainst(other: RuntimeObject): boolean {
     return this.behaviors.some((behavior) => behavior.activated() && behavior.restsAgainst(other));

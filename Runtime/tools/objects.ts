@@ -1,4 +1,5 @@
 import { toRadians } from '../angles';
+import { restingReach } from '../behaviors/RuntimeBehavior';
 import { MovingGrid } from '../collisions/MovingGrid';
 import { type Bounded, SpatialGrid } from '../collisions/SpatialGrid';
 import type { PlacedObject } from '../objects/PlacedObject';
@@ -162,8 +163,7 @@ function keepPicked(
 }
 
 export const collide = (first: ObjectLists, second: ObjectLists, isInverted: boolean): boolean =>
-  // The grid doesn't find boxes that only touch the searched area.
-  keepPairs(first, second, isInverted, 1, (object, other) => object.touches(other));
+  keepPairs(first, second, isInverted, restingReach, (object, other) => object.touches(other));
 
 export const areNear = (
   first: ObjectLists,

@@ -6,13 +6,17 @@ import { doPolygonsOverlap, isPolygonNear, type Polygon } from '../../collisions
 import { clamp, moveToward } from '../../numbers';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import type { Kinds } from '../../savedClasses';
+import { restingReach } from '../RuntimeBehavior';
 import { SteeredBehavior } from '../SteeredBehavior';
 import { findPlatforms, PlatformBehavior } from './PlatformBehavior';
 
 /** Speeds are in pixels per second, times in seconds. */
 const defaults = readPropertyValues(platformerProperties);
 
-/** The gap left between a character and a platform: too small to see. */
+/**
+ * Distances that are too small to see. A character that gets only this deep into a platform isn't in its way: otherwise,
+ * it wouldn't fit into openings of its own size.
+ */
 const precision = 1 / 64;
 /** Of one frame, and to find a wall, whatever speed and size the character has. */
 const mostSteps = 1000;
@@ -23,6 +27,9 @@ const floorReach = 1;
 const leastTestedStep = 4;
 /** In the air, such a short step tells a slope from the edge of a platform. */
 const slopeProbe = 1 / 8;
+
+/** `findColliding` lets the character get a little into what it meets: this much farther is where it would be in the way. */
+const lookAhead = (distance: number): number => distance + Math.sign(distance) * precision;
 
 const isPlatform = (value: unknown): boolean => value instanceof PlatformBehavior;
 const isWall = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Platform';
@@ -62,6 +69,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private isClimbing = false;
   private isInJump = false;
   private sustainedTime = 0;
+  /** Where it has last run into a wall, without leaving it since: 1 to the right, -1 to the left. */
+  private wallSide = 0;
+  private hasHitCeiling = false;
   private wasJumpHeld = false;
   private wasJumpSimulated = false;
   private isJumpNew = false;
@@ -78,6 +88,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.platformsBelow = [];
     this.isClimbing = false;
     this.isInJump = false;
+    this.wallSide = 0;
+    this.hasHitCeiling = false;
     this.hasMoved = false;
   }
 
@@ -97,6 +109,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.isJumpNew = isThrown || (controls.jump && !this.wasJumpHeld);
     this.wasJumpSimulated = isJumpSimulated;
 
+    this.hasHitCeiling = false;
     const risen = this.findRisenLedges();
     this.followFloor();
     this.leaveWalls();
@@ -137,12 +150,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private changeSpeed(seconds: number): void {
     const { controls, settings } = this;
     const direction = Number(controls.right) - Number(controls.left);
-    const target = direction * settings.maxSpeed;
-    // Turning around brakes and speeds up at once.
-    const isBraking = direction === 0 || this.speed * direction < 0;
-    const rate = direction === 0 ? settings.deceleration : settings.acceleration;
-    const most = (rate + (isBraking && direction !== 0 ? settings.deceleration : 0)) * seconds;
-    this.speed = moveToward(this.speed, target, most);
+    this.speed =
+      direction === 0
+        ? moveToward(this.speed, 0, settings.deceleration * seconds)
+        : this.getNextSpeed(this.speed, direction * settings.maxSpeed, settings.acceleration, seconds);
   }
   private startOrEndClimbing(): void {
     const { up, down } = this.controls;
@@ -199,21 +210,16 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   }
   /** Over the last rung there is nothing to hold on to, but there may be a floor. */
   private leaveLadder(lastY: number): void {
-    const reach = lastY - this.owner.getY() + floorReach;
+    const { owner } = this;
+    const y = owner.getY();
+    const reach = lastY - y + floorReach;
     if (this.findFloor(reach)) {
       this.isClimbing = false;
       this.moveVertically(reach);
       this.land();
     } else {
-      // At the same height at any frame rate.
-      let [held, free] = [lastY, this.owner.getY()];
-      while (held - free > precision) {
-        const middle = (held + free) / 2;
-        this.owner.setY(middle);
-        if (this.findColliding().some(isLadder)) held = middle;
-        else free = middle;
-      }
-      this.owner.setY(held);
+      this.approach(y, lastY, (at) => owner.setY(at), isLadder);
+      owner.setY(Math.min(lastY, owner.getY() + floorReach));
     }
   }
 
@@ -240,13 +246,6 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private land(): void {
     const floor = this.findFloor(floorReach);
     if (!floor) return;
-    const startY = this.owner.getY();
-    this.closeGap(
-      this.owner.getBottom(),
-      1,
-      (gap) => this.owner.setY(startY + gap),
-      (platform) => isWall(platform) || platform === floor,
-    );
     this.rememberFloor(floor);
     this.isClimbing = false;
   }
@@ -391,13 +390,15 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     // In walls that it couldn't leave, it can walk on, and so out of them, but no deeper into them.
     const isObstacle = (platform: PlatformBehavior) =>
       isWall(platform) && (this.heldDepth === 0 || this.getDepthInWalls() > this.heldDepth + precision);
-    const isRising = !canStepUp && this.fallSpeed < 0;
-    const isLedge = (platform: PlatformBehavior) =>
-      !isRising && isJumpThrough(platform) && isEntered(platform);
+    const isLedge = (platform: PlatformBehavior) => isJumpThrough(platform) && isEntered(platform);
     const isMet = (platform: PlatformBehavior) => isObstacle(platform) || isLedge(platform);
-    owner.setX(startX + distance);
+    owner.setX(startX + lookAhead(distance));
     const met = this.findColliding(0, isMet);
-    if (met.length === 0) return;
+    owner.setX(startX + distance);
+    if (met.length === 0) {
+      if (!this.isPushing(Math.sign(distance))) this.wallSide = 0;
+      return;
+    }
 
     // A jump-through platform is in the way only where a step leads onto it, not with its side or from below.
     owner.setPosition(startX + tested, startY - height);
@@ -425,16 +426,33 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       owner.setX(startX + distance);
       this.approach(rise, 0, (at) => owner.setY(startY - at), isInTheWay);
     } else {
-      owner.setPosition(startX + distance, startY);
       // Without room for the step, it walks past the side of a ledge, but not into a slope.
       const isBlocking = met.some(isTop) && isAtSlope(isTop) ? isInTheWay : isObstacle;
-      if (this.findColliding(0, isBlocking).length === 0) return;
-      this.approach(0, distance, (at) => owner.setX(startX + at), isBlocking);
-      const x = owner.getX();
-      const edge = distance > 0 ? owner.getRight() : owner.getLeft();
-      this.closeGap(edge, distance, (gap) => owner.setX(x + gap), isBlocking);
-      this.speed = 0;
+      owner.setPosition(startX + distance, startY);
+      if (!met.some(isBlocking)) return;
+      this.approach(0, lookAhead(distance), (at) => owner.setX(startX + at), isBlocking);
+      const side = Math.sign(distance);
+      // What it pushes gives way: it goes on at that speed, to stay in touch with it.
+      this.speed *= this.isPushing(side) ? (owner.getX() - startX) / distance : 0;
+      this.wallSide = side;
     }
+  }
+
+  /** Whether it goes on in the direction in which it has run into a wall that is still there, or hardly gives way. */
+  private isPushing(side: number): boolean {
+    return side === this.wallSide && this.findBeside(side * restingReach, 0, isWall).length > 0;
+  }
+  private findBeside(
+    x: number,
+    y: number,
+    isSought: (platform: PlatformBehavior) => boolean,
+  ): PlatformBehavior[] {
+    const { owner } = this;
+    const startX = owner.getX();
+    owner.setX(startX + x);
+    const found = this.findColliding(y, isSought);
+    owner.setX(startX);
+    return found;
   }
 
   /** Whether what is in the way sideways is a slope that can be walked on. */
@@ -445,7 +463,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   ): boolean {
     const { owner } = this;
     const startY = owner.getY();
-    this.approach(0, distance, (at) => owner.setX(startX + at), isInTheWay);
+    this.approach(0, lookAhead(distance), (at) => owner.setX(startX + at), isInTheWay);
     const height = this.getSlopeHeight(slopeProbe);
     owner.setPosition(owner.getX() + Math.sign(distance) * slopeProbe, startY - height);
     const isFree = !this.findColliding().some(isInTheWay);
@@ -463,13 +481,16 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const isInTheWay = (platform: PlatformBehavior) =>
       isWall(platform) ||
       (isJumpThrough(platform) && distance > 0 && !this.isClimbing && isEntered(platform));
+    owner.setY(startY + lookAhead(distance));
+    const isFree = !this.findColliding().some(isInTheWay);
     owner.setY(startY + distance);
-    if (!this.findColliding().some(isInTheWay)) return true;
-    this.approach(0, distance, (at) => owner.setY(startY + at), isInTheWay);
+    if (isFree) return true;
+    this.approach(0, lookAhead(distance), (at) => owner.setY(startY + at), isInTheWay);
+    if (distance < 0) this.hasHitCeiling = true;
     return false;
   }
 
-  /** Moves the character to the last free position between a free and a blocked one. */
+  /** Moves the character to where it meets what is in the way, between a free and a blocked position. */
   private approach(
     free: number,
     blocked: number,
@@ -483,22 +504,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       if (this.findColliding().some(isInTheWay)) firstBlocked = middle;
       else lastFree = middle;
     }
-    place(lastFree);
-  }
-
-  /**
-   * Most platforms end at a whole pixel. With a gap left to them, the character wouldn't get into openings of its own size.
-   */
-  private closeGap(
-    edge: number,
-    direction: number,
-    place: (gap: number) => void,
-    isInTheWay: (platform: PlatformBehavior) => boolean,
-  ): void {
-    const gap = Math.round(edge) - edge;
-    if (gap * direction <= 0 || Math.abs(gap) > precision) return;
-    place(gap);
-    if (this.findColliding(0, isInTheWay).length > 0) place(0);
+    // That is a little into it.
+    const back = Math.min(precision, Math.abs(lastFree - free));
+    place(lastFree + Math.sign(free - blocked) * back);
   }
 
   // --- Platforms
@@ -515,7 +523,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       owner.getRight(),
       owner.getBottom(),
     );
-    const colliding = near.filter((platform) => owner.collidesWith(platform.owner) && isSought(platform));
+    const colliding = near.filter(
+      (platform) => owner.collidesWith(platform.owner, precision) && isSought(platform),
+    );
     owner.setY(startY);
     return colliding;
   }
@@ -528,7 +538,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const margin = reach + precision;
     const [left, top] = [owner.getLeft() - margin, owner.getTop() - margin];
     const [right, bottom] = [owner.getRight() + margin, owner.getBottom() + margin];
-    const isTouched = (box: Polygon) => owner.getHitBoxes().some((ownBox) => doPolygonsOverlap(ownBox, box));
+    const isTouched = (box: Polygon) =>
+      owner.getHitBoxes().some((ownBox) => doPolygonsOverlap(ownBox, box, precision));
     const isOther = (box: Polygon) => isPolygonNear(box, left, top, right, bottom) && !isTouched(box);
     const otherBoxes = new Map<PlatformBehavior, readonly Polygon[]>();
     for (const platform of this.findColliding(0, (each) => !isLadder(each))) {
@@ -548,24 +559,16 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     return below.filter((platform) => !passed.includes(platform));
   }
 
-  /** It stops just short of platforms: for players, it touches what it stands on, and what it runs into. */
+  /** It stops just short of platforms: for players, it touches what it stands on, and what it has run into. */
   override restsAgainst(other: RuntimeObject): boolean {
-    const { owner, floor, speed } = this;
-    if (floor?.owner === other) return true;
-    const isSolid = (platform: PlatformBehavior) => platform.owner === other && isWall(platform);
-    const isUnderfoot = (platform: PlatformBehavior) => platform.owner === other && !isLadder(platform);
-    if (floor && this.findColliding(floorReach, isUnderfoot).length > 0) return true;
-    // A ceiling has just ended the jump.
-    if (!floor && this.fallSpeed === 0 && this.findColliding(-floorReach, isSolid).length > 0) return true;
-    const { x } = owner;
-    const isAside = (way: number) => {
-      owner.setX(x + way);
-      const isMet = this.findColliding(0, isSolid).length > 0;
-      owner.setX(x);
-      return isMet;
-    };
-    // What turns around at a wall no longer touches it.
-    return (speed >= 0 && isAside(floorReach)) || (speed <= 0 && isAside(-floorReach));
+    const { floor, wallSide } = this;
+    const isAt = (x: number, y: number, isSought: (platform: PlatformBehavior) => boolean) =>
+      this.findBeside(x, y, (platform) => platform.owner === other && isSought(platform)).length > 0;
+    return (
+      (floor !== null && isAt(0, floorReach, (platform) => !isLadder(platform))) ||
+      (wallSide !== 0 && isAt(wallSide * restingReach, 0, isWall)) ||
+      (this.hasHitCeiling && isAt(0, -floorReach, isWall))
+    );
   }
 
   // --- For events

@@ -131,16 +131,22 @@ describe('a platformer character', () => {
   });
 
   test('gets into openings of its own size', async () => {
-    const corridor = await play({ name: 'Wall', x: 200, y: 160 });
-    corridor.run(60);
-    corridor.hold(60, right);
-    expect(corridor.character.getX()).toBeGreaterThan(250);
+    // Positions and speeds of which none ends at a whole pixel.
+    for (const shift of [0, 0.3, 1 / 3, 0.7]) {
+      const corridor = await play({ name: 'Wall', x: 200, y: 160 });
+      corridor.run(60);
+      corridor.hold(60, right);
+      expect(corridor.character.getX()).toBeGreaterThan(250);
 
-    const shaft = await play({ name: 'Wall', x: 100, y: 250 }, { name: 'Wall', x: 170, y: 200 });
-    shaft.character.setPosition(120, 200);
-    shaft.hold(90, right);
-    expect(shaft.character.getX()).toBeCloseTo(150);
-    expect(shaft.character.getY()).toBeCloseTo(360);
+      const shaft = await play(
+        { name: 'Wall', x: 100 + shift, y: 250 },
+        { name: 'Wall', x: 170 + shift, y: 200 },
+      );
+      shaft.character.setPosition(120, 200);
+      shaft.hold(90, right);
+      expect(shaft.character.getX()).toBeCloseTo(150 + shift, 1);
+      expect(shaft.character.getY()).toBeCloseTo(360, 1);
+    }
   });
 
   test('jumps higher while the key is held, and lands again', async () => {
@@ -279,6 +285,18 @@ describe('a platformer character', () => {
       hold(180, right);
       expect([platformer.isOnFloor(), character.getY() < 0]).toEqual([true, true]);
     }
+  });
+
+  test('lands on a sloped ledge that rises faster than its jump', async () => {
+    const { character, platformer, hold } = await play({
+      ...{ name: 'Ledge', x: -500, y: 0, customSize: true, width: 2000, height: 20, angle: -45 },
+    });
+    platformer.setMaxSpeed(900);
+    character.setPosition(200, 200);
+    hold(60);
+    hold(60, right, space);
+    hold(60);
+    expect([platformer.isOnFloor(), character.getY() < 0]).toEqual([true, true]);
   });
 
   test('stays on a sloped ledge when it gets wider beside a wall', async () => {
@@ -477,6 +495,50 @@ describe('a platformer character', () => {
     expect(getTouched()).toEqual(['Ground', 'Wall']);
     hold(1, left);
     expect(getTouched()).toEqual(['Ground']);
+  });
+
+  describe.each([30, 60, 144])('at %i frames per second', (fps) => {
+    const playBlock = async () => {
+      const { character, game, scene } = await play({
+        name: 'Wall',
+        customSize: true,
+        width: 40,
+        height: 40,
+      });
+      const block = scene.getObjects('Wall')[0]!;
+      const step = (seconds: number, watch = () => {}) => {
+        for (let frame = 0; frame < seconds * fps; frame++) {
+          game.step(1000 / fps);
+          watch();
+        }
+      };
+      return { character, game, block, step };
+    };
+    test('touches a block that ends its jump, in one frame', async () => {
+      const { character, game, block, step } = await playBlock();
+      for (let height = 100; height < 110; height++) {
+        block.setPosition(100, 320 - height);
+        character.setPosition(105, 360);
+        step(0.1);
+        game.input.onKeyPressed(space);
+        let hits = 0;
+        step(0.5, () => {
+          hits += Number(character.touches(block));
+        });
+        game.input.releaseAll();
+        expect(hits).toBe(1);
+      }
+    });
+    test('stays in touch with a crate that gives way to it', async () => {
+      const { character, game, block, step } = await playBlock();
+      block.setPosition(200, 360);
+      character.setPosition(170, 360);
+      game.input.onKeyPressed(right);
+      step(2, () => {
+        if (character.touches(block)) block.setX(block.getX() + 80 / fps);
+      });
+      expect(block.getX()).toBeGreaterThan(340);
+    });
   });
 
   test('is shown on a lift that events move', async () => {
