@@ -62,6 +62,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private standingX = 0;
   private standingY = 0;
   private feetY = 0;
+  /** Its left or right edge then, whichever was at a wall. */
+  private sideX = 0;
   /** The jump-through platforms that were just below the feet after the last step. */
   private platformsBelow: PlatformBehavior[] = [];
   /** How deep the character has been in walls since it couldn't leave them; 0 when none holds it. */
@@ -71,7 +73,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private sustainedTime = 0;
   /** Where it has last run into a wall, without leaving it since: 1 to the right, -1 to the left. */
   private wallSide = 0;
+  /** In this frame. */
   private hasHitCeiling = false;
+  private hasLanded = false;
   private wasJumpHeld = false;
   private wasJumpSimulated = false;
   private isJumpNew = false;
@@ -90,6 +94,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.isInJump = false;
     this.wallSide = 0;
     this.hasHitCeiling = false;
+    this.hasLanded = false;
     this.hasMoved = false;
   }
 
@@ -110,6 +115,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.wasJumpSimulated = isJumpSimulated;
 
     this.hasHitCeiling = false;
+    this.hasLanded = false;
     const risen = this.findRisenLedges();
     this.followFloor();
     this.leaveWalls();
@@ -239,7 +245,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     }
     if (this.moveVertically(this.fallSpeed * seconds)) return;
     // The way was blocked: by the ground, or by a ceiling.
-    if (this.fallSpeed > 0) this.land();
+    if (this.fallSpeed > 0) {
+      this.land();
+      this.hasLanded = this.floor !== null;
+    }
     this.fallSpeed = 0;
     this.isInJump = false;
   }
@@ -257,6 +266,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.standingX = this.owner.getX();
     this.standingY = this.owner.getY();
     this.feetY = this.owner.getBottom();
+    this.sideX = this.getWallSideX();
+  }
+  private getWallSideX(): number {
+    return this.wallSide > 0 ? this.owner.getRight() : this.owner.getLeft();
   }
 
   /** Whether events have moved the character since it last stood on its floor. */
@@ -271,6 +284,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       this.floor = null;
       return;
     }
+    // So does its side at a wall: with a gap there, it would walk on for a frame, each time that events say it stands.
+    if (this.wallSide !== 0 && this.owner.getX() === this.standingX)
+      this.owner.setX(this.standingX + this.sideX - this.getWallSideX());
     const position = owner.getContentPosition();
     const x = position.x - this.floorX;
     // Another picture or size leaves the feet on the floor, unless events have placed the character themselves.
@@ -611,8 +627,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   isJumping(): boolean {
     return this.isInJump;
   }
+  /** Still in the frame in which it lands: what it lands on may be so low that it only touches that then. */
   isFalling(): boolean {
-    return !this.floor && !this.isClimbing && !this.isInJump;
+    return (!this.floor || this.hasLanded) && !this.isClimbing && !this.isInJump;
   }
   isMovingEvenALittle(): boolean {
     return this.hasMoved;

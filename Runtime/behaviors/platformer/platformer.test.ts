@@ -18,6 +18,7 @@ const objects = [
   platform('Wall', 50, 200),
   platform('Ledge', 100, 10, 'JumpThru'),
   platform('Ladder', 30, 200, 'Ladder'),
+  box('Slime', 30, 16),
 ];
 
 async function play(...instances: InstanceData[]) {
@@ -413,6 +414,17 @@ describe('a platformer character', () => {
     expect(character.getY()).toBeCloseTo(360, 1);
   });
 
+  test('stands still at a wall, however wide its pictures are', async () => {
+    const { character, game, platformer, run, hold } = await play({ name: 'Wall', x: 200, y: 200 });
+    hold(90, right);
+    game.input.onKeyPressed(right);
+    for (let frame = 0; frame < 20; frame++) {
+      character.setWidth(frame % 2 ? 20 : 28);
+      run(1);
+      expect([platformer.isMovingEvenALittle(), Math.round(character.getRight())]).toEqual([false, 200]);
+    }
+  });
+
   test.each([
     ['ground', 400],
     ['air', 350],
@@ -527,6 +539,16 @@ describe('a platformer character', () => {
         });
         game.input.releaseAll();
         expect(hits).toBe(1);
+      }
+    });
+    test('falls onto a low enemy, also when it lands in the same frame', async () => {
+      for (let height = 300; height < 320; height += 2) {
+        const { character, game, platformer, scene } = await play({ name: 'Slime', x: 95, y: 384 });
+        character.setY(360 - height);
+        while (!character.touches(scene.getObjects('Slime')[0]!)) game.step(1000 / fps);
+        expect(platformer.isFalling()).toBe(true);
+        for (let frame = 0; frame < fps / 5; frame++) game.step(1000 / fps);
+        expect([platformer.isFalling(), platformer.isOnFloor()]).toEqual([false, true]);
       }
     });
     test('stays in touch with a crate that gives way to it', async () => {
