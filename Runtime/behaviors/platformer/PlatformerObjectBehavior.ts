@@ -321,7 +321,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private standOnRisen(risen: readonly PlatformBehavior[]): void {
     const { owner } = this;
     const isRisen = (platform: PlatformBehavior) => risen.includes(platform);
-    if (risen.length === 0 || this.fallSpeed < 0 || !this.findColliding().some(isRisen)) return;
+    if (risen.length === 0 || !this.findColliding().some(isRisen)) return;
     const startY = owner.getY();
     this.approach(owner.getHeight() / 2, 0, (at) => owner.setY(startY - at), isRisen);
     if (this.findColliding().some((platform) => isWall(platform) || isRisen(platform))) owner.setY(startY);
