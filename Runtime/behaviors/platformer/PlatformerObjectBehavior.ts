@@ -2,25 +2,19 @@ import { platformerProperties } from '@core/tables/behaviorProperties';
 import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorData } from '@core/tables/savedFormat';
 import { toRadians } from '../../angles';
-import { doPolygonsOverlap, isPolygonNear, type Polygon } from '../../collisions/polygons';
 import { clamp, moveToward } from '../../numbers';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import type { Kinds } from '../../savedClasses';
 import { restingReach } from '../RuntimeBehavior';
 import { SteeredBehavior } from '../SteeredBehavior';
-import { findPlatforms, PlatformBehavior } from './PlatformBehavior';
+import { PlatformBehavior } from './PlatformBehavior';
+import { isJumpThrough, isLadder, isWall, lookAhead, precision, Surroundings } from './Surroundings';
 
 /** Speeds are in pixels per second, times in seconds. */
 const defaults = readPropertyValues(platformerProperties);
 
-/**
- * Distances that are too small to see. A character that gets only this deep into a platform isn't in its way: otherwise,
- * it wouldn't fit into openings of its own size.
- */
-const precision = 1 / 64;
-/** Of one frame, and to find a wall, whatever speed and size the character has. */
+/** Of one frame, whatever speed and size the character has. */
 const mostSteps = 1000;
-const mostHalvings = 64;
 /** How far below its feet a character still is on a floor. */
 const floorReach = 1;
 /** Steepness shows only over a distance: a small step alone could be up a bump between two platforms. */
@@ -28,14 +22,7 @@ const leastTestedStep = 4;
 /** In the air, such a short step tells a slope from the edge of a platform. */
 const slopeProbe = 1 / 8;
 
-/** `findColliding` lets the character get a little into what it meets: this much farther is where it would be in the way. */
-const lookAhead = (distance: number): number => distance + Math.sign(distance) * precision;
-
 const isPlatform = (value: unknown): boolean => value instanceof PlatformBehavior;
-const isWall = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Platform';
-const isJumpThrough = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'JumpThru';
-const isLadder = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Ladder';
-
 interface Controls {
   left: boolean;
   right: boolean;
@@ -47,8 +34,10 @@ const noControls: Controls = { left: false, right: false, up: false, down: false
 
 /** Moves a character that runs, jumps, falls and climbs. */
 export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
+  static override readonly notSaved = ['around'];
   static readonly kinds: Kinds = { floor: isPlatform, platformsBelow: isPlatform };
 
+  private readonly around = new Surroundings(this.owner);
   private controls = { ...noControls };
   /** To the right above 0. */
   private speed = 0;
@@ -78,7 +67,6 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private hasLanded = false;
   private wasJumpHeld = false;
   private wasJumpSimulated = false;
-  private isJumpNew = false;
   private hasExtraJump = false;
   private hasMoved = false;
 
@@ -111,7 +99,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { controls } = this;
     // Trampolines also throw a player who still holds the key of the last jump.
     const isThrown = isJumpSimulated && !this.wasJumpSimulated && !this.isInJump;
-    this.isJumpNew = isThrown || (controls.jump && !this.wasJumpHeld);
+    const isJumpNew = isThrown || (controls.jump && !this.wasJumpHeld);
     this.wasJumpSimulated = isJumpSimulated;
 
     this.hasHitCeiling = false;
@@ -126,7 +114,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const startY = owner.getY();
     this.changeSpeed(seconds);
     this.startOrEndClimbing();
-    this.startJump();
+    if (isJumpNew && this.canJump()) this.startJump();
     this.dropThroughFloor();
     // In small steps, to avoid tunnelling at high speeds. On long ones, it would also climb higher steps.
     const distance = Math.hypot(this.speed, Math.max(Math.abs(this.fallSpeed), settings.jumpSpeed)) * seconds;
@@ -137,7 +125,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
     this.hasMoved =
       Math.abs(owner.getX() - startX) > precision || Math.abs(owner.getY() - startY) > precision;
-    this.platformsBelow = this.isClimbing ? [] : this.findLedgesBelow();
+    this.platformsBelow = this.isClimbing ? [] : this.around.findLedgesBelow();
     this.wasJumpHeld = controls.jump;
     this.controls = { ...noControls };
   }
@@ -165,7 +153,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { up, down } = this.controls;
     // The feet stand just above a ladder that leads down from here.
     const reach = down && this.floor ? floorReach * 2 : 0;
-    if (!this.findColliding(reach).some(isLadder)) this.isClimbing = false;
+    if (!this.around.findColliding(reach).some(isLadder)) this.isClimbing = false;
     else if (!this.isClimbing && (up || (down && this.floor?.getPlatformType() !== 'Platform'))) {
       this.isClimbing = true;
       this.isInJump = false;
@@ -174,7 +162,6 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     }
   }
   private startJump(): void {
-    if (!this.isJumpNew || !this.canJump()) return;
     this.hasExtraJump = false;
     this.isClimbing = false;
     this.isInJump = true;
@@ -186,7 +173,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private dropThroughFloor(): void {
     if (!this.controls.down || !this.floor || !isJumpThrough(this.floor)) return;
     const depth = floorReach * 2;
-    if (this.findColliding(depth).some(isWall)) return;
+    if (this.around.findColliding(depth).some(isWall)) return;
     // A character inside such a platform passes through it.
     this.owner.setY(this.owner.getY() + depth);
     this.floor = null;
@@ -202,14 +189,14 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       const isFree = this.moveVertically(direction * this.settings.ladderClimbingSpeed * seconds);
       if (!isFree && direction > 0) this.land();
       else if (!isFree) this.moveToLadder(this.settings.ladderClimbingSpeed * seconds);
-      if (direction < 0 && !this.findColliding().some(isLadder)) this.leaveLadder(startY);
+      if (direction < 0 && !this.around.findColliding().some(isLadder)) this.leaveLadder(startY);
     } else if (this.floor) this.stayOnFloor(Math.abs(this.speed * seconds));
     else this.fly(seconds);
   }
 
   /** What is in the way may only be the edge of the opening that the ladder leads through. */
   private moveToLadder(most: number): void {
-    const ladder = this.findColliding(0, isLadder)[0]?.owner;
+    const ladder = this.around.findColliding(0, isLadder)[0]?.owner;
     if (!ladder) return;
     const aside = ladder.getCenterXInScene() - this.owner.getCenterXInScene();
     if (Math.abs(aside) < this.owner.getWidth() / 2) this.moveSideways(clamp(aside, -most, most));
@@ -219,13 +206,14 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { owner } = this;
     const y = owner.getY();
     const reach = lastY - y + floorReach;
-    if (this.findFloor(reach)) {
+    if (this.around.findFloor(reach)) {
       this.isClimbing = false;
       this.moveVertically(reach);
       this.land();
     } else {
-      this.approach(y, lastY, (at) => owner.setY(at), isLadder);
-      owner.setY(Math.min(lastY, owner.getY() + floorReach));
+      this.around.approach(y, lastY, (at) => owner.setY(at), isLadder);
+      // Just deep enough to go on touching it.
+      owner.setY(owner.getY() + 3 * precision);
     }
   }
 
@@ -253,7 +241,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.isInJump = false;
   }
   private land(): void {
-    const floor = this.findFloor(floorReach);
+    const floor = this.around.findFloor(floorReach);
     if (!floor) return;
     this.rememberFloor(floor);
     this.isClimbing = false;
@@ -314,17 +302,18 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { floor, owner, platformsBelow } = this;
     if (platformsBelow.length === 0) return [];
     if (floor && this.isPlaced() && owner.getBottom() > this.feetY + precision) return [];
-    const touched = this.findColliding();
+    const touched = this.around.findColliding();
     // The floor takes it along. Rounding, and a floor that turns, can still leave the feet inside.
     return platformsBelow.filter((platform) => platform === floor || touched.includes(platform));
   }
   private standOnRisen(risen: readonly PlatformBehavior[]): void {
     const { owner } = this;
     const isRisen = (platform: PlatformBehavior) => risen.includes(platform);
-    if (risen.length === 0 || !this.findColliding().some(isRisen)) return;
+    if (risen.length === 0 || !this.around.findColliding().some(isRisen)) return;
     const startY = owner.getY();
-    this.approach(owner.getHeight() / 2, 0, (at) => owner.setY(startY - at), isRisen);
-    if (this.findColliding().some((platform) => isWall(platform) || isRisen(platform))) owner.setY(startY);
+    this.around.approach(owner.getHeight() / 2, 0, (at) => owner.setY(startY - at), isRisen);
+    if (this.around.findColliding().some((platform) => isWall(platform) || isRisen(platform)))
+      owner.setY(startY);
     else {
       this.land();
       this.fallSpeed = 0;
@@ -337,7 +326,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { x, y } = owner;
     const { heldDepth } = this;
     this.heldDepth = 0;
-    const findWalls = () => this.findColliding().flatMap((each) => (isWall(each) ? each.owner : []));
+    const findWalls = () => this.around.findColliding().flatMap((each) => (isWall(each) ? each.owner : []));
     const walls = findWalls();
     if (walls.length === 0) return;
     owner.separateFrom(walls);
@@ -354,25 +343,21 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const aside = (movedX ** 2 + movedY ** 2) / movedX;
     for (const distance of [aside, aside * 2]) {
       if (Math.abs(distance) <= owner.getWidth()) this.moveSideways(distance);
-      if (!this.findColliding().some(isWall)) return;
+      if (!this.around.findColliding().some(isWall)) return;
       owner.setPosition(x, y);
     }
     // Between a slope and a wall, only the way up leads out.
     const rise = owner.getHeight() / 2;
     owner.setY(y - rise);
-    if (!this.findColliding().some(isWall)) {
-      this.approach(rise, 0, (at) => owner.setY(y - at), isWall);
+    if (!this.around.findColliding().some(isWall)) {
+      this.around.approach(rise, 0, (at) => owner.setY(y - at), isWall);
       return;
     }
     owner.setY(y);
     // What is buried doesn't walk through the rock.
     const most = (owner.getWidth() * owner.getHeight()) / 2;
-    this.heldDepth = Math.min(most, Math.max(heldDepth, this.getDepthInWalls()));
+    this.heldDepth = Math.min(most, Math.max(heldDepth, this.around.getDepthInWalls()));
   }
-  private getDepthInWalls(): number {
-    return this.findColliding(0, isWall).reduce((sum, { owner }) => sum + this.owner.getDepthIn(owner), 0);
-  }
-
   /** How far the steepest slope rises over a distance. */
   private getSlopeHeight(distance: number): number {
     return Math.abs(distance) * Math.tan(toRadians(Math.min(85, this.settings.slopeMaxAngle)));
@@ -384,7 +369,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   /** Goes down with a slope. Where the ground falls off too steeply, the character falls. */
   private stayOnFloor(walked: number): void {
     const reach = this.getStepHeight(walked);
-    if (!this.findFloor(reach)) {
+    if (!this.around.findFloor(reach)) {
       this.floor = null;
       this.fallSpeed = 0;
       return;
@@ -399,26 +384,27 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { owner } = this;
     const startX = owner.getX();
     const startY = owner.getY();
+    const side = Math.sign(distance);
+    // Unless it still pushes something that gives way.
+    if (side !== this.wallSide || !this.around.isBeside(side * restingReach, isWall)) this.wallSide = 0;
     const tested = Math.sign(distance) * Math.max(Math.abs(distance), leastTestedStep);
     const height = this.getStepHeight(tested);
-    const isEntered = this.watchEntries(Math.max(Math.abs(tested), height));
+    const isEntered = this.around.watchEntries(Math.max(Math.abs(tested), height));
     const canStepUp = this.floor !== null || this.isClimbing;
     // In walls that it couldn't leave, it can walk on, and so out of them, but no deeper into them.
     const isObstacle = (platform: PlatformBehavior) =>
-      isWall(platform) && (this.heldDepth === 0 || this.getDepthInWalls() > this.heldDepth + precision);
+      isWall(platform) &&
+      (this.heldDepth === 0 || this.around.getDepthInWalls() > this.heldDepth + precision);
     const isLedge = (platform: PlatformBehavior) => isJumpThrough(platform) && isEntered(platform);
     const isMet = (platform: PlatformBehavior) => isObstacle(platform) || isLedge(platform);
     owner.setX(startX + lookAhead(distance));
-    const met = this.findColliding(0, isMet);
+    const met = this.around.findColliding(0, isMet);
     owner.setX(startX + distance);
-    if (met.length === 0) {
-      if (!this.isPushing(Math.sign(distance))) this.wallSide = 0;
-      return;
-    }
+    if (met.length === 0) return;
 
     // A jump-through platform is in the way only where a step leads onto it, not with its side or from below.
     owner.setPosition(startX + tested, startY - height);
-    const above = this.findColliding(0, isMet);
+    const above = this.around.findColliding(0, isMet);
     owner.setPosition(startX + distance, startY);
     const isTop = (platform: PlatformBehavior) => isLedge(platform) && !above.includes(platform);
     const isAtSlope = (isSought: typeof isTop) => this.isAtSlope(startX, distance, isSought);
@@ -431,7 +417,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (rise > 0 && above.some(isWall)) {
       const isFree = (x: number, y: number) => {
         owner.setPosition(x, y);
-        return !this.findColliding().some(isInTheWay);
+        return !this.around.findColliding().some(isInTheWay);
       };
       const isRoom = () => isFree(startX + tested, startY - rise) && isFree(startX + distance, startY - rise);
       // It is a wall, unless a low ceiling leaves room only for a part of the steepest slope.
@@ -440,35 +426,18 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     }
     if (rise > 0) {
       owner.setX(startX + distance);
-      this.approach(rise, 0, (at) => owner.setY(startY - at), isInTheWay);
+      this.around.approach(rise, 0, (at) => owner.setY(startY - at), isInTheWay);
+      this.wallSide = 0;
     } else {
       // Without room for the step, it walks past the side of a ledge, but not into a slope.
       const isBlocking = met.some(isTop) && isAtSlope(isTop) ? isInTheWay : isObstacle;
       owner.setPosition(startX + distance, startY);
       if (!met.some(isBlocking)) return;
-      this.approach(0, lookAhead(distance), (at) => owner.setX(startX + at), isBlocking);
-      const side = Math.sign(distance);
-      // What it pushes gives way: it goes on at that speed, to stay in touch with it.
-      this.speed *= this.isPushing(side) ? (owner.getX() - startX) / distance : 0;
+      this.around.approach(0, lookAhead(distance), (at) => owner.setX(startX + at), isBlocking);
+      // It goes on as fast as what it pushes, to stay in touch with it.
+      this.speed *= side === this.wallSide ? (owner.getX() - startX) / distance : 0;
       this.wallSide = side;
     }
-  }
-
-  /** Whether it goes on in the direction in which it has run into a wall that is still there, or hardly gives way. */
-  private isPushing(side: number): boolean {
-    return side === this.wallSide && this.findBeside(side * restingReach, 0, isWall).length > 0;
-  }
-  private findBeside(
-    x: number,
-    y: number,
-    isSought: (platform: PlatformBehavior) => boolean,
-  ): PlatformBehavior[] {
-    const { owner } = this;
-    const startX = owner.getX();
-    owner.setX(startX + x);
-    const found = this.findColliding(y, isSought);
-    owner.setX(startX);
-    return found;
   }
 
   /** Whether what is in the way sideways is a slope that can be walked on. */
@@ -479,10 +448,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   ): boolean {
     const { owner } = this;
     const startY = owner.getY();
-    this.approach(0, lookAhead(distance), (at) => owner.setX(startX + at), isInTheWay);
+    this.around.approach(0, lookAhead(distance), (at) => owner.setX(startX + at), isInTheWay);
     const height = this.getSlopeHeight(slopeProbe);
     owner.setPosition(owner.getX() + Math.sign(distance) * slopeProbe, startY - height);
-    const isFree = !this.findColliding().some(isInTheWay);
+    const isFree = !this.around.findColliding().some(isInTheWay);
     owner.setPosition(startX + distance, startY);
     return isFree;
   }
@@ -493,97 +462,28 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { owner } = this;
     const startY = owner.getY();
     // Such a platform is passed from below, and landed on from above.
-    const isEntered = this.watchEntries(Math.abs(distance));
+    const isEntered = this.around.watchEntries(Math.abs(distance));
     const isInTheWay = (platform: PlatformBehavior) =>
       isWall(platform) ||
       (isJumpThrough(platform) && distance > 0 && !this.isClimbing && isEntered(platform));
     owner.setY(startY + lookAhead(distance));
-    const isFree = !this.findColliding().some(isInTheWay);
+    const isFree = !this.around.findColliding().some(isInTheWay);
     owner.setY(startY + distance);
     if (isFree) return true;
-    this.approach(0, lookAhead(distance), (at) => owner.setY(startY + at), isInTheWay);
+    this.around.approach(0, lookAhead(distance), (at) => owner.setY(startY + at), isInTheWay);
     if (distance < 0) this.hasHitCeiling = true;
     return false;
-  }
-
-  /** Moves the character to where it meets what is in the way, between a free and a blocked position. */
-  private approach(
-    free: number,
-    blocked: number,
-    place: (at: number) => void,
-    isInTheWay: (platform: PlatformBehavior) => boolean,
-  ): void {
-    let [lastFree, firstBlocked] = [free, blocked];
-    for (let left = mostHalvings; left > 0 && Math.abs(firstBlocked - lastFree) > precision; left--) {
-      const middle = (lastFree + firstBlocked) / 2;
-      place(middle);
-      if (this.findColliding().some(isInTheWay)) firstBlocked = middle;
-      else lastFree = middle;
-    }
-    // That is a little into it.
-    const back = Math.min(precision, Math.abs(lastFree - free));
-    place(lastFree + Math.sign(free - blocked) * back);
-  }
-
-  // --- Platforms
-
-  /** What the character would collide with a little lower. `isSought` is asked while it is there. */
-  private findColliding(lower = 0, isSought = (_platform: PlatformBehavior) => true): PlatformBehavior[] {
-    const { owner } = this;
-    const startY = owner.getY();
-    owner.setY(startY + lower);
-    const near = findPlatforms(
-      owner.container,
-      owner.getLeft(),
-      owner.getTop(),
-      owner.getRight(),
-      owner.getBottom(),
-    );
-    const colliding = near.filter(
-      (platform) => owner.collidesWith(platform.owner, precision) && isSought(platform),
-    );
-    owner.setY(startY);
-    return colliding;
-  }
-  /**
-   * Tells which platforms the character gets into as it moves from here, at most by `reach`. What it is inside of already,
-   * it passes through. A tile map, or a custom object, can have another floor beside that.
-   */
-  private watchEntries(reach: number): (platform: PlatformBehavior) => boolean {
-    const { owner } = this;
-    const margin = reach + precision;
-    const [left, top] = [owner.getLeft() - margin, owner.getTop() - margin];
-    const [right, bottom] = [owner.getRight() + margin, owner.getBottom() + margin];
-    const isTouched = (box: Polygon) =>
-      owner.getHitBoxes().some((ownBox) => doPolygonsOverlap(ownBox, box, precision));
-    const isOther = (box: Polygon) => isPolygonNear(box, left, top, right, bottom) && !isTouched(box);
-    const otherBoxes = new Map<PlatformBehavior, readonly Polygon[]>();
-    for (const platform of this.findColliding(0, (each) => !isLadder(each))) {
-      const boxes = platform.owner.getHitBoxes();
-      otherBoxes.set(platform, boxes.length > 1 ? boxes.filter(isOther) : []);
-    }
-    return (platform) => otherBoxes.get(platform)?.some(isTouched) ?? true;
-  }
-  private findFloor(reach: number): PlatformBehavior | null {
-    const isEntered = this.watchEntries(reach);
-    return this.findColliding(reach, (platform) => !isLadder(platform) && isEntered(platform))[0] ?? null;
-  }
-  private findLedgesBelow(): PlatformBehavior[] {
-    const below = this.findColliding(this.owner.getHeight() / 2, isJumpThrough);
-    if (below.length === 0) return below;
-    const passed = this.findColliding();
-    return below.filter((platform) => !passed.includes(platform));
   }
 
   /** It stops just short of platforms: for players, it touches what it stands on, and what it has run into. */
   override restsAgainst(other: RuntimeObject): boolean {
     const { floor, wallSide } = this;
-    const isAt = (x: number, y: number, isSought: (platform: PlatformBehavior) => boolean) =>
-      this.findBeside(x, y, (platform) => platform.owner === other && isSought(platform)).length > 0;
+    const isOther = (platform: PlatformBehavior) => platform.owner === other;
+    const isOtherWall = (platform: PlatformBehavior) => isOther(platform) && isWall(platform);
     return (
-      (floor !== null && isAt(0, floorReach, (platform) => !isLadder(platform))) ||
-      (wallSide !== 0 && isAt(wallSide * restingReach, 0, isWall)) ||
-      (this.hasHitCeiling && isAt(0, -floorReach, isWall))
+      (floor !== null && this.around.findColliding(floorReach, isOther).some((each) => !isLadder(each))) ||
+      (wallSide !== 0 && this.around.isBeside(wallSide * restingReach, isOtherWall)) ||
+      (this.hasHitCeiling && this.around.findColliding(-floorReach, isOtherWall).length > 0)
     );
   }
 
