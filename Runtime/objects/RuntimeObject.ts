@@ -301,6 +301,7 @@ export class RuntimeObject extends PlacedObject {
   private restsAgainst(other: RuntimeObject): boolean {
     return this.behaviors.some((behavior) => behavior.activated() && behavior.restsAgainst(other));
   }
+  /** `separateFrom` for events: its behaviors learn of it. */
   pushOutOf(others: Iterable<RuntimeObject>): boolean {
     const { x, y } = this;
     if (!this.separateFrom(others)) return false;
