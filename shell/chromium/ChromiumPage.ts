@@ -134,7 +134,18 @@ export class ChromiumPage implements WebContents {
     this.setUrl(info.url);
     this.wantedUrl = info.url;
     this.listen(page, info.targetId, browser.isHeadless);
+    // The document of a pop-out has loaded before.
+    this.countAsUsed(page);
     this.connect(connection);
+  }
+
+  /**
+   * The browser lets a page ask before it closes only after the user has clicked or typed there. Agents can change a project
+   * in a window that nobody has touched.
+   */
+  private countAsUsed(page: Conversation): void {
+    if (this.bridge || this.isPopOut)
+      sendOnly(page)('Runtime.evaluate', { expression: '0', userGesture: true });
   }
 
   private watch(target: Conversation, guardsNavigation: boolean): void {
@@ -221,7 +232,10 @@ export class ChromiumPage implements WebContents {
         this.events.emit('will-prevent-unload');
       }
     });
-    page.on('Page.loadEventFired', () => this.events.emit('did-finish-load'));
+    page.on('Page.loadEventFired', () => {
+      this.countAsUsed(page);
+      this.events.emit('did-finish-load');
+    });
     page.on('Runtime.bindingCalled', ({ payload, executionContextId }) => {
       const message = readWatcherMessage(payload);
       if (!message) return;

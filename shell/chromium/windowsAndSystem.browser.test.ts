@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { ShellWindow } from '../api';
+import type { ShellWindow, WindowOptions } from '../api';
 import { openTestShell, type TestShell } from '../testing/openTestShell';
 import type { ChromiumPage } from './ChromiumPage';
 
@@ -194,6 +194,25 @@ test('a window whose loading was stopped while it waited for its first page show
   await webContents.loadURL(shell.protocol.getPageUrl('/page.html'));
   expect(await run(window, 'document.title')).toBe('A page');
   window.destroy();
+});
+
+test("the app's pages may ask before they close though nobody has clicked there, and other pages may not", async () => {
+  shell.writePage(
+    'used.html',
+    '<script>setInterval(() => console.log(navigator.userActivation.hasBeenActive), 20)</script>',
+  );
+  const seen = async (options: WindowOptions) => {
+    const window = shell.windows.create(options);
+    const texts: string[] = [];
+    window.webContents.on('console-message', ({ text }) => void texts.push(text));
+    await window.webContents.loadURL(shell.protocol.getPageUrl('/used.html'));
+    texts.length = 0;
+    await expect.poll(() => texts.length).toBeGreaterThan(5);
+    window.destroy();
+    return texts.at(-1);
+  };
+  expect(await seen({ bridge: { channels: [], services: [] } })).toBe('true');
+  expect(await seen({})).toBe('false');
 });
 
 test('what a page writes to its console arrives with its level', async () => {
