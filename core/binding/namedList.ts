@@ -62,6 +62,31 @@ export function replaceAll<Item extends BoundObject>(items: Item[], others: Item
   for (const item of former) item.destroy();
 }
 
+/**
+ * The same with items from a file, whose repeated names get a number. Version control merges two lists that each have got an
+ * item of that name into one. As items are found by name, the second would be out of reach, and deleting it would delete the
+ * first.
+ */
+export function replaceAllNamed<Item extends Named>(items: Item[], others: Item[]): void {
+  const names = new Set(others.map(({ name }) => name));
+  if (names.size < others.length) {
+    const lastNumbers = new Map<string, number>();
+    for (const item of others) {
+      const { name } = item;
+      const lastNumber = lastNumbers.get(name);
+      let number = lastNumber ?? 1;
+      if (lastNumber !== undefined) {
+        do number++;
+        while (names.has(name + number));
+        item.name = name + number;
+        names.add(item.name);
+      }
+      lastNumbers.set(name, number);
+    }
+  }
+  replaceAll(items, others);
+}
+
 /** Like `replaceAll`, but destroys nothing: the caller answers for the items that it leaves out. */
 export function adoptAll<Item>(items: Item[], others: readonly Item[]): void {
   items.length = others.length;

@@ -110,3 +110,27 @@ test('an extension nests no deeper than a project can be opened with, and what a
   expect(project.save()['eventsFunctionsExtensions']).toEqual(saved['eventsFunctionsExtensions']);
   expect(() => add(500)).toThrow('levels');
 });
+
+test('numbers the repeated names that a merge of two versions left, so that removing one spares the other', () => {
+  const twice = [{ name: 'Hero2' }, { name: 'Hero' }, { name: 'Hero' }, { name: 'Hero' }];
+  const project = load({
+    layouts: [{ name: 'Shore' }, { name: 'Shore', layers: twice, objects: twice, variables: twice }],
+    layoutsFolderStructure: { children: [{ layoutName: 'Shore' }, { layoutName: 'Shore' }] },
+    eventsFunctionsExtensions: [{ name: 'Sea', eventsFunctions: twice, eventsBasedBehaviors: twice }],
+  });
+  const numbered = ['Hero2', 'Hero', 'Hero3', 'Hero4'];
+  const namesOf = (items: readonly { name: string }[]) => items.map(({ name }) => name);
+  const scene = project.getLayout('Shore2');
+  const extension = project.extensions[0]!;
+  expect(namesOf(scene.layers.layers)).toEqual(['', ...numbered]);
+  for (const items of [
+    scene.objects.objects,
+    scene.variables.variables,
+    extension.eventsFunctions.functions,
+    extension.behaviors.entities,
+  ])
+    expect(namesOf(items)).toEqual(numbered);
+  project.removeLayout('Shore2');
+  expect(namesOf(project.layouts)).toEqual(['Shore']);
+  expect(project.getLayoutsRootFolder().getChildrenCount()).toBe(1);
+});

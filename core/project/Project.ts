@@ -6,6 +6,7 @@ import {
   positionOf,
   removeNamed,
   replaceAll,
+  replaceAllNamed,
 } from '../binding/namedList';
 import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
@@ -321,7 +322,7 @@ export class Project extends ProjectSettings {
     });
     this.resources.loadMember(data, 'resources');
     const extensions = readList(data, 'eventsFunctionsExtensions', (item) => this.loadExtension(item));
-    replaceAll(this.extensions, extensions);
+    replaceAllNamed(this.extensions, extensions);
     this.objects.load(data, this);
     this.variables.loadMember(data, 'variables');
     this.namedEasings.loadMember(data, 'namedEasings');

@@ -6,6 +6,7 @@ import {
   positionOf,
   removeNamed,
   replaceAll,
+  replaceAllNamed,
 } from '../../binding/namedList';
 import type { Project } from '../../project/Project';
 import { type Json, readItems } from '../../serialization/json';
@@ -55,7 +56,7 @@ export abstract class EventsBasedEntitiesList<Entity extends EventsBasedEntity> 
   }
   load(data: Json, project?: Project): void {
     const entities = readItems(data, (item) => loaded(this.makeEntity(), item, project));
-    replaceAll(this.entities, entities);
+    replaceAllNamed(this.entities, entities);
   }
 
   protected override destroyChildren(): void {

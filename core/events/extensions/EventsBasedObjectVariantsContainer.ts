@@ -1,4 +1,12 @@
-import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../../binding/namedList';
+import {
+  insertAt,
+  itemAt,
+  itemNamed,
+  positionOf,
+  removeNamed,
+  replaceAll,
+  replaceAllNamed,
+} from '../../binding/namedList';
 import type { Project } from '../../project/Project';
 import { type Json, readItems, readString } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
@@ -34,7 +42,7 @@ export class EventsBasedObjectVariantsContainer extends SerializableList {
   }
   load(data: Json, project?: Project): void {
     const variants = readItems(data, (item) => loaded(new EventsBasedObjectVariant(), item, project));
-    replaceAll(this.variants, variants);
+    replaceAllNamed(this.variants, variants);
   }
   /** Adds those of the stored variants whose names are free. */
   addMissing(data: Json, project: Project): void {

@@ -1,4 +1,12 @@
-import { insertAt, itemAt, itemNamed, positionOf, removeNamed, replaceAll } from '../../binding/namedList';
+import {
+  insertAt,
+  itemAt,
+  itemNamed,
+  positionOf,
+  removeNamed,
+  replaceAll,
+  replaceAllNamed,
+} from '../../binding/namedList';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
 import type { NamedEasingData } from '../../tables/savedFormat';
@@ -34,7 +42,7 @@ export class NamedEasingsContainer extends SerializableList {
   }
   load(data: Json): void {
     const easings = readItems(data, (item) => loaded(new NamedEasing(), item));
-    replaceAll(this.easings, easings);
+    replaceAllNamed(this.easings, easings);
   }
 
   protected override destroyChildren(): void {

@@ -7,6 +7,7 @@ import {
   positionOf,
   removeAt,
   replaceAll,
+  replaceAllNamed,
 } from '../../binding/namedList';
 import type { Project } from '../../project/Project';
 import { type JsonRecord, readList, readRecord, readWithin } from '../../serialization/json';
@@ -76,7 +77,7 @@ export class ItemsInFolders<
   }
   loadFrom(data: JsonRecord, key: string, project?: Project): void {
     const items = readList(data, key, (record) => loaded(this.make(), record, project));
-    replaceAll(this.items, items);
+    replaceAllNamed(this.items, items);
     const folderKey = `${key}FolderStructure`;
     const folders = readRecord(data, folderKey);
     readWithin(folderKey, () => this.rootFolder.load(folders, items));

@@ -6,6 +6,7 @@ import {
   positionOf,
   removeNamed,
   replaceAll,
+  replaceAllNamed,
 } from '../../binding/namedList';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
@@ -51,7 +52,7 @@ export class LayersContainer extends SerializableList {
   load(data: Json): void {
     const layers = readItems(data, (item) => loaded(new Layer(), item));
     if (positionOf(layers, '') < 0) layers.unshift(new Layer());
-    replaceAll(this.layers, layers);
+    replaceAllNamed(this.layers, layers);
   }
 
   protected override destroyChildren(): void {

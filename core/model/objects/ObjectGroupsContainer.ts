@@ -6,6 +6,7 @@ import {
   positionOf,
   removeNamed,
   replaceAll,
+  replaceAllNamed,
 } from '../../binding/namedList';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
@@ -62,7 +63,7 @@ export class ObjectGroupsContainer extends SerializableList {
   }
   load(data: Json): void {
     const groups = readItems(data, (item) => loaded(new ObjectGroup(), item));
-    replaceAll(this.groups, groups);
+    replaceAllNamed(this.groups, groups);
   }
 
   protected override destroyChildren(): void {

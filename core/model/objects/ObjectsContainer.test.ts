@@ -35,7 +35,7 @@ test('objects keep their folders when saved and loaded, and those that no folder
 
   const twice = [{ name: 'Gull' }, { name: 'Gull' }];
   copy.load({ objects: twice, objectsFolderStructure: { children } }, project);
-  expect(tree(copy.rootFolder)).toBe('Gull Empty() Gull');
+  expect(tree(copy.rootFolder)).toBe('Gull Empty() Gull2');
 });
 
 test('a folder can not move into itself, and leaves what it holds when it is removed', () => {

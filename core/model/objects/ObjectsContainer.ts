@@ -1,5 +1,13 @@
 import { Vector } from '../../binding/collections';
-import { insertAt, itemAt, moveItem, positionOf, removeAt, replaceAll } from '../../binding/namedList';
+import {
+  insertAt,
+  itemAt,
+  moveItem,
+  positionOf,
+  removeAt,
+  replaceAll,
+  replaceAllNamed,
+} from '../../binding/namedList';
 import type { Project } from '../../project/Project';
 import { type JsonRecord, readList, readRecord, readString, readWithin } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
@@ -124,7 +132,7 @@ export class ObjectsContainer extends SerializableObject {
     const objects = readList(data, 'objects', (item) =>
       loaded(new vnObject(readString(item, 'type'), project), item, project),
     );
-    replaceAll(this.objects, objects);
+    replaceAllNamed(this.objects, objects);
     this.index.forget();
     this.groups.loadMember(data, 'objectsGroups');
     const folders = readRecord(data, 'objectsFolderStructure');

@@ -7,6 +7,7 @@ import {
   positionOf,
   removeNamed,
   replaceAll,
+  replaceAllNamed,
 } from '../../binding/namedList';
 import { type Json, readItems } from '../../serialization/json';
 import { loaded, SerializableList } from '../../serialization/SerializableObject';
@@ -103,7 +104,7 @@ export class VariablesContainer extends SerializableList {
   }
   load(data: Json): void {
     const variables = readItems(data, (item) => loaded(new Variable(), item));
-    replaceAll(this.variables, variables);
+    replaceAllNamed(this.variables, variables);
   }
 
   protected override destroyChildren(): void {

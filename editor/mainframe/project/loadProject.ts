@@ -1,7 +1,6 @@
 import type { Project, SerializerElement } from '@core/library';
 import { upgradeLegacySkyboxEffects } from '@editor/project/effects/skyboxEffects';
 import { getExtensions } from '@editor/project/extensions';
-import { numberRepeatedNames } from '@editor/project/items/numberRepeatedNames';
 import type { FileMetadata, StorageProvider } from '@editor/storage/StorageProvider';
 import { urlStorageProviderName } from '@editor/storage/storageProviderNames';
 import { getEditorStateForProject } from '@editor/workbench/projectEditorState';
@@ -39,7 +38,6 @@ export async function loadFromProject(
     return false;
   }
   upgradeLegacySkyboxEffects(project);
-  numberRepeatedNames(project);
   // Editors need the extensions' metadata as soon as they mount. The generated code, which only games need, is written
   // in the background.
   for (const extension of getExtensions(project))
