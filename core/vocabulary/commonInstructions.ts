@@ -18,7 +18,7 @@ export const commonInstructions: ExtensionDeclaration = {
     },
     Else: {
       name: 'Else',
-      help: 'Runs when the event before it did not. It can have conditions of its own.',
+      help: 'Runs when the event before it did not run at all. It can have conditions of its own. For the instances that the event before it has left out, use an event with the inverted condition.',
       icon: 'res/events/else_black.svg',
     },
     Comment: {
@@ -97,7 +97,7 @@ export const commonInstructions: ExtensionDeclaration = {
         },
         CompareNumbers: {
           name: 'Compare two numbers',
-          help: 'Compare two numbers, or the results of two calculations.',
+          help: 'Compare two numbers, or the results of two calculations. It picks no instances, and of an object it only looks at the first one: to find those with a position or a variable, use the conditions of the object.',
           sentence: '{first}',
           parameters: { first: number('First number') },
           compares: { type: 'number', label: 'Second number' },
@@ -105,7 +105,7 @@ export const commonInstructions: ExtensionDeclaration = {
         },
         CompareStrings: {
           name: 'Compare two texts',
-          help: 'Compare two texts.',
+          help: 'Compare two texts. It picks no instances: to find those with a text or a variable, use the conditions of the object.',
           sentence: '{first}',
           parameters: { first: text('First text') },
           compares: { type: 'string', label: 'Second text' },

@@ -59,7 +59,7 @@ const collisions: Section = {
   conditions: {
     Collision: {
       name: 'Collision',
-      help: 'Check if two objects touch. Both are then picked. A platformer character touches the platforms that it stands on or runs into. The height of 3D objects is ignored: the "Collision" condition of the 3D physics engine considers it.',
+      help: 'Check if two objects touch. Both are then picked. In a sub-event, only the instances that are still picked count, on both sides. A platformer character touches the platforms that it stands on or runs into. The height of 3D objects is ignored: the "Collision" condition of the 3D physics engine considers it.',
       sentence: '{first} is in collision with {second}',
       parameters: { first: objects('Object 1'), second: objects('Object 2') },
       call: 'collide',
