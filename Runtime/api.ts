@@ -51,13 +51,13 @@
  * frame before. Inside the functions of a custom behavior or object, the behavior or object is asked.
  * `registerContinuation` and its call also take the events' own variables, by their names. The continuation gets the
  * picked instances by the names of their objects, which can differ from those in the code. `evtTools.lists` narrows,
- * copies, sorts and joins lists of instances. A sub-event or a round of a loop begins by taking deleted instances out
- * of the lists that it was given (`withoutGone`). By the hashes at the end (`EventHashes`), a saved game finds its events
- * again after an update, and a running one after a hot reload.
+ * copies, sorts and joins lists of instances. Events inside of another one, and the rounds of a loop, are given lists
+ * without what those before them have deleted (`withoutGone`). By the hashes at the end (`EventHashes`), a saved game finds
+ * its events again after an update, and a running one after a hot reload.
  *
  * JavaScript written in an event
  * -------------------------------
- *     vnrt.guard("The JavaScript in event 3 of \"Level 1\" failed", () => userFunc0x1(scene, [...Player]));
+ *     vnrt.guard("The JavaScript in event 3 of \"Level 1\" failed", () => userFunc0x1(scene, Player));
  *
  * An error in it is reported, once, and the events after it run.
  *

@@ -93,14 +93,19 @@ let deletionsCount = 0;
 export const addDeletion = (): number => ++deletionsCount;
 export const countDeletions = (): number => deletionsCount;
 
-/**
- * Whether later events no longer see an instance. A function passes the count of deletions at its call as `since`: it
- * still sees the deleted instances that it was called for, as in `onDestroy`.
+/*
+ * An event, and the events inside of it, see what it has deleted as it was, until they wait for something: a coin can
+ * appear where the enemy died. For all other events, a deleted instance is gone. A function sees what it is given.
  */
-export const isGone = (object: RuntimeObject, since = 0): boolean => object.deletionNumber > since;
 
-/** Runs at the start of every sub-event, so it returns an array itself unless something in it is gone. */
-export function withoutGone<Picked extends RuntimeObject[] | ObjectLists>(picked: Picked, since = 0): Picked {
+/** Whether an instance was deleted since a former count of deletions. */
+export const isGone = (object: RuntimeObject, since: number): boolean => object.deletionNumber > since;
+
+/** Runs before each event inside of another one, so it returns an array itself unless something in it is gone. */
+export function withoutGone<Picked extends RuntimeObject[] | ObjectLists>(
+  picked: Picked,
+  since: number,
+): Picked {
   if (since === deletionsCount) return picked;
   if (!Array.isArray(picked)) return changeEach(picked, (list) => withoutGone(list, since)) as Picked;
   for (const object of picked as RuntimeObject[])

@@ -1,6 +1,6 @@
 import type { EventsScript } from './EventsScript';
 import { commentCode, grouped, indented, negated } from './javaScript';
-import { type ObjectSource, withoutGoneCode } from './objects';
+import type { ObjectSource } from './objects';
 
 /**
  * A generated function under construction. Names that it uses and that its enclosing scope doesn't have become
@@ -14,15 +14,9 @@ export class FunctionCode {
   private readonly lists = new Map<ObjectSource, 'given' | 'own'>();
   /** The lines that declare lists. */
   private readonly starts = new Map<ObjectSource, number>();
-  /** The caller's lists that may still hold deleted instances, and the count of deletions up to which it shows them. */
-  private readonly unchecked = new Map<ObjectSource, string | undefined>();
-  /** The lines that take those out, before the event can delete any itself: its actions still read these. */
-  private readonly checks: string[] = [];
-  /** The count up to which the events inside still see deleted instances, and the line that declares it. */
-  private shownDeletions: string | undefined;
-  private shownDeletionsLine = -1;
-  /** The function of the event that this one is a part of. */
-  private event: FunctionCode = this;
+  /** The first line that runs events inside of this one, and whether these are given lists. */
+  private innerStart: number | undefined;
+  private areListsPassedOn = false;
   /** The statement that runs when a condition is false. */
   failure = 'return;';
   private readonly tests: string[] = [];
@@ -40,19 +34,7 @@ export class FunctionCode {
   ) {
     if (!outer) return;
     this.hashEvent = outer.hashEvent;
-    this.shownDeletions = outer.shownDeletions;
-    for (const source of outer.lists.keys()) {
-      this.lists.set(source, 'given');
-      const { unchecked, shownDeletions } = outer;
-      this.unchecked.set(source, unchecked.has(source) ? unchecked.get(source) : shownDeletions);
-    }
-  }
-
-  /** A function for some of the event's conditions. */
-  beginPart(): FunctionCode {
-    const part = new FunctionCode(this.script, this);
-    part.event = this.event;
-    return part;
+    for (const source of outer.lists.keys()) this.lists.set(source, 'given');
   }
 
   add(line: string): void {
@@ -65,8 +47,6 @@ export class FunctionCode {
   }
   /** Records that the code uses a name, and returns it. */
   use(name: string): string {
-    if (name === this.shownDeletions && this.shownDeletionsLine >= 0)
-      this.lines[this.shownDeletionsLine] = `const ${name} = evtTools.lists.countDeletions();`;
     if (!this.own.has(name) && !this.script.isSeenEverywhere(name)) this.parameters.add(name);
     return name;
   }
@@ -104,23 +84,8 @@ export class FunctionCode {
   pick(source: ObjectSource, { isChanged = false } = {}): string {
     const state = this.lists.get(source);
     if (!state) return this.startList(source, source.copyOfAll(this));
-    this.event.dropDeleted(source);
     if (state === 'given' && isChanged) this.setList(source, source.copy(source.list));
     return this.use(source.list);
-  }
-  private dropDeleted(source: ObjectSource): void {
-    const shown = this.unchecked.get(source);
-    if (this.unchecked.delete(source))
-      this.checks.push(
-        `${this.use(source.list)} = ${withoutGoneCode(this, source.list, shown && this.use(shown))};`,
-      );
-  }
-  /** The events inside belong to this one: they still see what its actions have just deleted. */
-  showDeletions(): void {
-    this.shownDeletions = this.script.file.names.of(this, 'shownDeletions', 'deletionsBefore');
-    this.own.add(this.shownDeletions);
-    // Written once an event inside needs it.
-    this.shownDeletionsLine = this.lines.push('') - 1;
   }
   /** Picks other instances than before. */
   setList(source: ObjectSource, instances: string): void {
@@ -144,17 +109,9 @@ export class FunctionCode {
     this.starts.set(source, this.lines.length);
     return this.declare(source.list, instances);
   }
-  /** The caller passes copies of these lists, without deleted instances. */
-  ownLists(sources: Iterable<ObjectSource>): void {
-    for (const source of [...sources]) {
-      this.lists.set(source, 'own');
-      this.unchecked.delete(source);
-    }
-  }
-  /** The same for a function that runs later. */
-  ownAllLists(): void {
-    this.ownLists(this.lists.keys());
-    this.shownDeletions = undefined;
+  /** The caller passes copies of these lists. */
+  ownLists(sources: Iterable<ObjectSource> = this.lists.keys()): void {
+    for (const source of [...sources]) this.lists.set(source, 'own');
   }
   /** Another function keeps these lists: from now on, changes are made to copies. */
   shareLists(sources: readonly ObjectSource[]): void {
@@ -163,6 +120,27 @@ export class FunctionCode {
   /** The lists that differ from the caller's. */
   getChangedLists(): readonly ObjectSource[] {
     return [...this.lists].flatMap(([source, state]) => (state === 'own' ? [source] : []));
+  }
+
+  // --- Events inside of this one
+
+  /** All that follows belongs to them. */
+  beginInner(): void {
+    this.innerStart ??= this.lines.length;
+  }
+  /** A call of such an event, or of a round of a loop: without the instances that were deleted since the first one. */
+  callInner(inner: FunctionCode, others: ReadonlyMap<string, string> = new Map()): string {
+    this.beginInner();
+    const values = new Map(others);
+    for (const { list } of this.lists.keys())
+      if (inner.parameters.has(list) && !others.has(list))
+        values.set(list, `evtTools.lists.withoutGone(${this.use(list)}, ${this.useInnerStart()})`);
+    return inner.callFrom(this, values);
+  }
+  /** The count of deletions when the first of them began. */
+  useInnerStart(): string {
+    this.areListsPassedOn = true;
+    return 'start';
   }
 
   // --- Text
@@ -174,7 +152,10 @@ export class FunctionCode {
     return `${this.name}(${values.join(', ')})`;
   }
   getBody(): string {
-    return [...this.checks, ...this.lines].filter(Boolean).join('\n');
+    const lines = [...this.lines];
+    if (this.areListsPassedOn)
+      lines.splice(this.innerStart!, 0, 'const start = evtTools.lists.countDeletions();');
+    return lines.join('\n');
   }
   toString(): string {
     const comment = this.comment ? `${commentCode(this.comment)}\n` : '';

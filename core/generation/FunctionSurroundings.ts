@@ -20,6 +20,10 @@ const owners = {
   object: { self: 'self', scene: 'self.getScene()', container: 'self.children' },
 } as const;
 
+/** A function is also called for deleted instances, as `onDestroy` is: those, its events see. */
+const withoutGoneCode = (code: FunctionCode, list: string): string =>
+  `evtTools.lists.withoutGone(${list}, ${code.script.share(code, 'deletions', 'evtTools.lists.countDeletions()')})`;
+
 /**
  * The events of a function. It is called repeatedly, so its events are sibling functions, which get what they need as
  * parameters.
@@ -100,9 +104,6 @@ export class FunctionSurroundings implements Surroundings {
   triggerOwner(code: FunctionCode): string {
     return code.use(this.owner.self);
   }
-  deletionsAtStart(code: FunctionCode): string {
-    return code.script.share(code, 'deletions', 'evtTools.lists.countDeletions()');
-  }
   functionContext(code: FunctionCode): string {
     const given = this.givenCode();
     const isGivenObjects = this.getGiven().some(({ valueType }) => valueType.isObject());
@@ -157,15 +158,10 @@ export class FunctionSurroundings implements Surroundings {
     const { self } = this.owner;
     if (this.ownParameters[0]?.name === name) {
       const instance = (code: FunctionCode) => code.use(self) + (this.place.behavior ? '.owner' : '');
-      return new OwnObject(
-        name,
-        list,
-        (code) => `[${instance(code)}]`,
-        (code) => `${instance(code)}.name`,
-      );
+      return new OwnObject(name, list, instance, withoutGoneCode);
     }
     const parameter = this.find(name, (type) => type.isObject());
-    if (parameter) return new GivenObjects(name, list, this.parameterName(parameter));
+    if (parameter) return new GivenObjects(name, list, this.parameterName(parameter), withoutGoneCode);
     return new KnownObject(
       name,
       list,

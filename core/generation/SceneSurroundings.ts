@@ -29,9 +29,6 @@ export class SceneSurroundings implements Surroundings {
   triggerOwner(code: FunctionCode): string {
     return this.scene(code);
   }
-  deletionsAtStart(): undefined {
-    return undefined;
-  }
 
   /** The continuation is registered with the scene, so that a saved game can resume it. */
   continueAfter(task: string, after: FunctionCode, code: FunctionCode): string {

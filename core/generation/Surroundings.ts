@@ -26,8 +26,6 @@ export interface Surroundings {
   functionContext(code: FunctionCode): string;
   /** The owner of the "trigger once" state. */
   triggerOwner(code: FunctionCode): string;
-  /** The count of deletions when the function was called; nothing in a scene, which sees no deleted instance. */
-  deletionsAtStart(code: FunctionCode): string | undefined;
   /** Calls a function once a task has ended. */
   continueAfter(task: string, after: FunctionCode, code: FunctionCode): string;
   makeObject(name: string, script: EventsScript): ObjectSource;

@@ -23,7 +23,7 @@ export function writeActions(
     const { code } = place;
     const { script } = code;
     const after = new FunctionCode(script, code);
-    after.ownAllLists();
+    after.ownLists();
     script.addFunction(after, `${code.name.replace(/After\d*$/, '')}After`);
     keepLoopVariables(place, after);
     writeActions(actions.slice(index + 1), { ...place, code: after }, finish);

@@ -4,7 +4,7 @@ import { MetadataProvider } from '../metadata/MetadataProvider';
 import { JsPlatform } from '../vocabulary/JsPlatform';
 import type { CodePlace } from './CodePlace';
 import { functionCode } from './expressions';
-import type { FunctionCode } from './FunctionCode';
+import { FunctionCode } from './FunctionCode';
 import { findInstances } from './instances';
 import { argumentsOf, findNamedValue, findOperation } from './instructions';
 import { grouped, isReading, negated, recordCode } from './javaScript';
@@ -93,7 +93,7 @@ const isChosen = ({ type }: Instruction): boolean => type !== '';
 
 /** Whether all conditions are true; nothing is picked by that. */
 function allCode(conditions: readonly Instruction[], place: CodePlace): string {
-  const part = place.code.beginPart();
+  const part = new FunctionCode(place.code.script, place.code);
   part.failure = 'return false;';
   writeConditions(conditions, { ...place, code: part });
   const test = part.getPlainTest();
@@ -108,7 +108,7 @@ function allCode(conditions: readonly Instruction[], place: CodePlace): string {
 
 /** Whether one of the conditions is true; nothing is picked by that. */
 function anyCode(conditions: readonly Instruction[], place: CodePlace): string {
-  const part = place.code.beginPart();
+  const part = new FunctionCode(place.code.script, place.code);
   const tests = conditions
     .filter(isChosen)
     .map((condition) => allCode([condition], { ...place, code: part }));
@@ -130,7 +130,7 @@ function joinTests(tests: readonly string[], parts: readonly FunctionCode[], pla
 function writeAlternatives(conditions: readonly Instruction[], place: CodePlace): void {
   const { code } = place;
   const parts = conditions.filter(isChosen).map((condition) => {
-    const part = code.beginPart();
+    const part = new FunctionCode(code.script, code);
     writeConditions([condition], { ...place, code: part });
     return part;
   });

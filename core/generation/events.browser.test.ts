@@ -760,7 +760,7 @@ const deleted: Case[] = [
     { Result: 1 },
   ],
   [
-    'events inside see what the event around them has just deleted; later ones and JavaScript do not',
+    'events inside see what the event around them has just deleted, whatever their kind; later ones do not',
     [
       when(
         [allCoins],
@@ -769,7 +769,8 @@ const deleted: Case[] = [
           [coinIsWorth('>', '1')],
           [deleteCoins],
           event('forEach', [], [action('Create', 'Rock', 'Coin.X()', '0')], { object: 'Coin' }),
-          when([yes], [add()], when([coinIsWorth('=', '3')], [add()])),
+          event('group', [], [], { events: [when([yes], [add()], when([coinIsWorth('=', '3')], [add()]))] }),
+          event('repeat', [], [add('Coin.Value')], { repeatExpression: '2' }),
           event('jsCode', [], [], {
             inlineCode: ['runtimeScene.getVariables().get("Log").setString("seen: " + objects.length);'],
             parameterObjects: 'Coin',
@@ -779,7 +780,7 @@ const deleted: Case[] = [
         always(add('1000 * PickedInstancesCount(Coin)')),
       ),
     ],
-    { Result: 1012, 'Rock.x': [0, 200, 300], Log: 'seen: 0' },
+    { Result: 1016, 'Rock.x': [0, 200, 300], Log: 'seen: 2' },
   ],
   [
     'after a wait, the events inside see no deleted instance any more',

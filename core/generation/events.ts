@@ -41,6 +41,7 @@ export function writeEvents({ events }: EventsList, place: CodePlace, outerPath:
   const running = events
     .map((event, index) => ({ event, path: [...outerPath, index] }))
     .filter(({ event }) => !event.disabled && event.isExecutable());
+  place.code.beginInner();
   let chain: Placed<ActingEvent>[] = [];
   for (const { event, path } of running) {
     // An "else" that follows nothing runs like any other event, and the ones after it belong to it.
@@ -65,7 +66,7 @@ function writeChain(chain: readonly Placed<ActingEvent>[], place: CodePlace): vo
     if (isAsked) inner.code.failure = 'return false;';
     writeActing(event, inner, path);
     if (isAsked) inner.code.add('return true;');
-    return inner.code.callFrom(place.code);
+    return place.code.callInner(inner.code);
   });
   place.code.add(`${calls.join(' || ')};`);
 }
@@ -137,10 +138,7 @@ export function beginEvent(event: BaseEvent, place: CodePlace, path: EventPath):
 /** The common body of events with conditions and actions, followed by their sub-events. */
 export function writeActing(event: ActingEvent, place: CodePlace, path: EventPath): void {
   writeConditions(event.conditions.instructions, place);
-  writeActions(event.actions.instructions, place, (end) => {
-    if (event.actions.instructions.length > 0) end.code.showDeletions();
-    writeEvents(event.subEvents, end, path);
-  });
+  writeActions(event.actions.instructions, place, (end) => writeEvents(event.subEvents, end, path));
 }
 
 /** The event's conditions as sentences. */

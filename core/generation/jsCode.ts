@@ -1,8 +1,8 @@
 import type { JsCodeEvent } from '../events/kinds/JsCodeEvent';
 import { type CodePlace, sourcesOf } from './CodePlace';
-import { type EventPath, titleOf } from './events';
+import { beginEvent, type EventPath, titleOf } from './events';
 import { textCode } from './javaScript';
-import { instancesCode, withoutGoneCode } from './objects';
+import { instancesCode } from './objects';
 
 /**
  * Calls the user's JavaScript. It is declared outside of all generated functions, so that it only sees its arguments,
@@ -11,7 +11,7 @@ import { instancesCode, withoutGoneCode } from './objects';
 export function writeJsCode(event: JsCodeEvent, place: CodePlace, path: EventPath): void {
   const { inlineCode, useStrict, parameterObjects } = event;
   if (!inlineCode.trim()) return;
-  const { code } = place;
+  const { code } = beginEvent(event, place, path);
   const { script } = code;
   const { surroundings } = script;
   const title = titleOf(place, path);
@@ -19,24 +19,23 @@ export function writeJsCode(event: JsCodeEvent, place: CodePlace, path: EventPat
   const values = new Map([['runtimeScene', surroundings.scene(code)]]);
   if (parameterObjects.text.trim()) {
     const sources = sourcesOf(parameterObjects.text, place);
-    values.set('objects', withoutGoneCode(code, `[...${instancesCode(code, sources, 'look')}]`));
+    values.set('objects', instancesCode(code, sources, 'narrow'));
   }
   if (place.scope.place.eventsFunction)
     values.set('eventsFunctionContext', surroundings.functionContext(code));
 
   const body = `${useStrict ? '"use strict";\n' : ''}${inlineCode}\n`;
   const mistake = findMistake([...values.keys()], body);
-  if (mistake) {
+  if (mistake)
     code.add(`vnrt.reportError(${textCode(`The JavaScript in ${title} can't be understood: ${mistake}`)});`);
-    return;
+  else {
+    const { writtenFunctions, names } = script.file;
+    const name = names.of(event, `userFunc0x${(writtenFunctions.length + 1).toString(16)}`);
+    writtenFunctions.push(`function ${name}(${[...values.keys()].join(', ')}) {\n${body}}`);
+    const call = `${name}(${[...values.values()].join(', ')})`;
+    code.add(`vnrt.guard(${textCode(`The JavaScript in ${title} failed`)}, () => ${call});`);
   }
-  const name = script.file.names.of(
-    event,
-    `userFunc0x${(script.file.writtenFunctions.length + 1).toString(16)}`,
-  );
-  script.file.writtenFunctions.push(`function ${name}(${[...values.keys()].join(', ')}) {\n${body}}`);
-  const call = `${name}(${[...values.values()].join(', ')})`;
-  code.add(`vnrt.guard(${textCode(`The JavaScript in ${title} failed`)}, () => ${call});`);
+  place.code.add(`${place.code.callInner(code)};`);
 }
 
 /** A syntax error would keep the whole script from loading. */

@@ -23,9 +23,9 @@ export function writeRepeat(event: RepeatEvent, place: CodePlace, path: EventPat
   const { code } = outer;
   const times = valueCode(argumentOf(event.repeatExpression.text).expression(), 'number', outer);
   code.declare('count', finiteCode(times));
-  const round = writeRound(event, outer, path).callFrom(code);
+  const round = code.callInner(writeRound(event, outer, path));
   code.add(`for (let i = 0; i < count; i++) ${blockOf(event, outer, `${round};`)}`);
-  place.code.add(`${code.callFrom(place.code)};`);
+  place.code.add(`${place.code.callInner(code)};`);
 }
 
 export function writeWhile(event: WhileEvent, place: CodePlace, path: EventPath): void {
@@ -39,8 +39,8 @@ export function writeWhile(event: WhileEvent, place: CodePlace, path: EventPath)
     inner.code.failure = 'return true;';
   });
   round.add('return true;');
-  code.add(`for (let i = 0; ; i++) ${blockOf(event, outer, `if (!${round.callFrom(code)}) break;`)}`);
-  place.code.add(`${code.callFrom(place.code)};`);
+  code.add(`for (let i = 0; ; i++) ${blockOf(event, outer, `if (!${code.callInner(round)}) break;`)}`);
+  place.code.add(`${place.code.callInner(code)};`);
 }
 
 export function writeForEach(event: ForEachEvent, place: CodePlace, path: EventPath): void {
@@ -56,17 +56,14 @@ export function writeForEach(event: ForEachEvent, place: CodePlace, path: EventP
   const lists = new Map(
     sources.map((source) => [source.list, source.only(code, instance, sources.length === 1)]),
   );
-  const call = round.callFrom(code, lists);
+  const call = code.callInner(round, lists);
   const order = orderOf(event, sources, instance, outer);
   const instances = order ? `evtTools.lists.sort(${picked}, ${order})` : picked;
   if (event.loopIndexVariable.text.trim()) code.add('let i = 0;');
   const block = blockOf(event, outer, `${call};`, 'i++');
-  // What an earlier round has deleted is skipped.
-  code.add('const start = evtTools.lists.countDeletions();');
-  code.add(
-    `for (const ${instance} of ${instances}) if (!evtTools.lists.isGone(${instance}, start)) ${block}`,
-  );
-  place.code.add(`${code.callFrom(place.code)};`);
+  const isGone = `evtTools.lists.isGone(${instance}, ${code.useInnerStart()})`;
+  code.add(`for (const ${instance} of ${instances}) if (!${isGone}) ${block}`);
+  place.code.add(`${place.code.callInner(code)};`);
 }
 
 /** The sort order and the limit of the instances. */
@@ -98,14 +95,14 @@ export function writeForEachChildVariable(
   const variables = [event.iterableVariable, event.valueIteratorVariable, event.keyIteratorVariable].map(
     ({ text }) => (text.trim() ? variableCode(text, outer) : 'null'),
   );
-  const round = writeRound(event, outer, path).callFrom(code);
+  const round = code.callInner(writeRound(event, outer, path));
   const each =
     `(${event.loopIndexVariable.text.trim() && 'i'}) => ${blockOf(event, outer, `${round};`)}`.replace(
       /;$/,
       '',
     );
   code.add(`evtTools.variables.forEachChild(${variables.join(', ')}, ${each});`);
-  place.code.add(`${code.callFrom(place.code)};`);
+  place.code.add(`${place.code.callInner(code)};`);
 }
 
 const findVariable = (text: string, place: CodePlace): NamedValue =>

@@ -21,13 +21,6 @@ export interface ObjectSource {
   readonly isMap: boolean;
 }
 
-/** A list without the instances that were deleted by earlier events. It may be the list itself. */
-export const withoutGoneCode = (
-  code: FunctionCode,
-  list: string,
-  since = code.script.surroundings.deletionsAtStart(code),
-): string => `evtTools.lists.withoutGone(${since ? `${list}, ${since}` : list})`;
-
 /** The instances of one object of the game, in an array. */
 export class KnownObject implements ObjectSource {
   readonly isMap = false;
@@ -57,10 +50,26 @@ export class KnownObject implements ObjectSource {
   }
 }
 
+/** Code of a list without what earlier events of a function have deleted. */
+type WithoutGone = (code: FunctionCode, list: string) => string;
+
 /** The instance whose function it is. */
 export class OwnObject extends KnownObject {
+  constructor(
+    name: string,
+    list: string,
+    instance: (code: FunctionCode) => string,
+    private readonly withoutGone: WithoutGone,
+  ) {
+    super(
+      name,
+      list,
+      (code) => `[${instance(code)}]`,
+      (code) => `${instance(code)}.name`,
+    );
+  }
   override copyOfAll(code: FunctionCode): string {
-    return withoutGoneCode(code, this.all(code));
+    return this.withoutGone(code, this.all(code));
   }
 }
 
@@ -73,10 +82,11 @@ export class GivenObjects implements ObjectSource {
     readonly list: string,
     /** What the function's parameter is called. */
     private readonly parameter: string,
+    private readonly withoutGone: WithoutGone,
   ) {}
 
   all(code: FunctionCode): string {
-    return withoutGoneCode(code, code.use(this.parameter));
+    return this.withoutGone(code, code.use(this.parameter));
   }
   copyOfAll(code: FunctionCode): string {
     return this.copy(this.all(code));
