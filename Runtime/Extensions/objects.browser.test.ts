@@ -330,6 +330,13 @@ test('a skeleton plays animations, changes its skin and tells where its points a
       `[Math.round(it.getPointAttachmentX('hand', '')), it.getAnimationElapsedTime().toFixed(2)]`,
       [180, '0.50'],
     ],
+    // Events that always choose one, and another one while a key is pressed, start none anew.
+    [
+      'it.setAnimationIndex(0); it.setAnimationIndex(1)',
+      0,
+      'it.getAnimationElapsedTime().toFixed(2)',
+      '0.50',
+    ],
   ];
   for (const [code, frames, read, result] of table) {
     await evaluate(code);

@@ -66,7 +66,7 @@ function withFittedSize(data: Model3DData): Model3DData {
 
 /** An animated 3D model. */
 export class Model3DRuntimeObject extends RuntimeObject3D {
-  static readonly notSaved = ['content', 'startedIndex', 'originalWidth', 'originalHeight'];
+  static readonly notSaved = ['content', 'startedIndex', 'startedTime', 'originalWidth', 'originalHeight'];
 
   content: Content;
   private readonly hasOwnSize: boolean;
@@ -74,6 +74,8 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   private animationIndex = 0;
   /** Of the animation that the player was last told to play. */
   private startedIndex = 0;
+  /** How long it had played when events chose another one. */
+  private startedTime = 0;
   /** Seconds played of the animation. A new player, such as that of a restored object, starts there. */
   private animationTime = 0;
   private animationSpeedScale = 1;
@@ -81,8 +83,6 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   /** Null until events set one. */
   private crossfadeDuration: number | null = null;
   player: ClipPlayer | null = null;
-  /** What was played before events changed it in this frame of the scene. */
-  #left: { sceneFrame: number; animationIndex: number; animationTime: number } | null = null;
 
   constructor(container: InstanceContainer, data: Model3DData, instance?: InstanceData) {
     super(container, withFittedSize(data), instance);
@@ -162,6 +162,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   // --- Animations
 
   protected override update(): void {
+    this.playChosenAnimation();
     if (this.isPaused) return;
     const seconds = (this.getElapsedTime() / 1000) * this.animationSpeedScale;
     this.animationTime += seconds;
@@ -184,7 +185,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     super.showAgain();
     this.playChosenAnimation();
   }
-  /** Events can choose several within a frame: the player is only told of the last one. */
+  /** Events can choose several within a frame: the player is only told of the last one, and goes on if it plays that. */
   playChosenAnimation(): void {
     if (this.animationIndex !== this.startedIndex) this.startAnimation(this.getCrossfadeDuration());
   }
@@ -200,12 +201,9 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   setAnimationIndex(index: number): void {
     const rounded = Math.floor(index);
     if (!this.getAnimations()[rounded] || rounded === this.animationIndex) return;
-    const { animationIndex, animationTime } = this;
-    const sceneFrame = this.getScene().getFrameNumber();
-    if (this.#left?.sceneFrame !== sceneFrame) this.#left = { sceneFrame, animationIndex, animationTime };
+    if (this.animationIndex === this.startedIndex) this.startedTime = this.animationTime;
     this.animationIndex = rounded;
-    // One that events come back to goes on.
-    this.animationTime = rounded === this.#left.animationIndex ? this.#left.animationTime : 0;
+    this.animationTime = rounded === this.startedIndex ? this.startedTime : 0;
     this.markChanged();
   }
   getAnimationName(): string {

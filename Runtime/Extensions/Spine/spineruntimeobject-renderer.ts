@@ -15,6 +15,7 @@ class SpineRenderer extends PixiObjectRenderer<SpineRuntimeObject, Container> {
           new Sprite({ texture: this.surroundings.gameRenderer.images.get(''), ...placeholderBox }),
       );
     }
+    object.playChosenAnimation();
     view.scale.set(...object.getSkeletonScale());
   }
 }

@@ -73,9 +73,10 @@ export class SpineRuntimeObject extends LoadedPictureObject {
       this.applySkin(this.skinName);
       this.spine?.update(0);
     }
-    if (this.animationIndex !== this.startedIndex) this.startAnimation();
+    this.playChosenAnimation();
   }
   protected override update(): void {
+    this.playChosenAnimation();
     if (!this.isPaused) this.spine?.update((this.getElapsedTime() / 1000) * this.speedScale);
   }
 
@@ -157,8 +158,17 @@ export class SpineRuntimeObject extends LoadedPictureObject {
     }
     spine.update(0);
   }
+  /** Events can choose several within a frame: the skeleton is only told of the last one, and goes on if it plays that. */
+  playChosenAnimation(): void {
+    if (this.animationIndex !== this.startedIndex) this.startAnimation();
+  }
+  /** Of the chosen animation; null until it starts. */
   private getTrack(): TrackEntry | null {
-    return this.spine?.state.getCurrent(0) ?? null;
+    return this.animationIndex === this.startedIndex ? (this.spine?.state.getCurrent(0) ?? null) : null;
+  }
+  private findAnimation() {
+    const { source = '' } = this.content.animations[this.animationIndex] ?? {};
+    return this.spine?.skeleton.data.findAnimation(source);
   }
   getAnimationIndex(): number {
     return this.animationIndex;
@@ -167,7 +177,7 @@ export class SpineRuntimeObject extends LoadedPictureObject {
     const position = Math.floor(index);
     if (position === this.animationIndex || !this.content.animations[position]) return;
     this.animationIndex = position;
-    this.startAnimation();
+    this.markChanged();
   }
   getAnimationName(): string {
     return this.content.animations[this.animationIndex]?.name ?? '';
@@ -187,7 +197,7 @@ export class SpineRuntimeObject extends LoadedPictureObject {
   }
   hasAnimationEnded(): boolean {
     const track = this.getTrack();
-    return !track || (!track.loop && track.isComplete());
+    return track ? !track.loop && track.isComplete() : !this.findAnimation();
   }
   getAnimationSpeedScale(): number {
     return this.speedScale;
@@ -199,12 +209,13 @@ export class SpineRuntimeObject extends LoadedPictureObject {
     return this.getTrack()?.getAnimationTime() ?? 0;
   }
   setAnimationElapsedTime(seconds: number): void {
+    this.playChosenAnimation();
     const track = this.getTrack();
     if (track) track.trackTime = Math.max(0, seconds);
     this.spine?.update(0);
   }
   getAnimationDuration(): number {
-    return this.getTrack()?.animation?.duration ?? 0;
+    return this.findAnimation()?.duration ?? 0;
   }
   getAnimationMixingDuration(): number {
     return this.mixingDuration;

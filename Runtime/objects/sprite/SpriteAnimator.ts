@@ -1,19 +1,22 @@
 import type { Animation, Direction, Frame } from './animations';
 
-interface Left {
+/** What was shown before events chose another animation, in a frame of the scene. */
+interface Former {
   sceneFrame: number;
-  animationIndex: number;
-  frameIndex: number;
-  elapsedTime: number;
-  jumps: number;
-  hasMoved: boolean;
+  shown: {
+    animationIndex: number;
+    frameIndex: number;
+    elapsedTime: number;
+    jumps: number;
+    hasMoved: boolean;
+  };
 }
 
 const noDirection: Direction = { isLooping: false, secondsPerFrame: 0, frames: [] };
 
 /** Which frame of its animations something shows, as time goes by. */
 export class SpriteAnimator {
-  static readonly notSaved: readonly string[] = ['animations', 'direction', 'jumps', 'hasMoved'];
+  static readonly notSaved: readonly string[] = ['animations', 'direction', 'jumps', 'hasMoved', 'former'];
 
   private animationIndex = 0;
   private directionIndex = 0;
@@ -26,8 +29,7 @@ export class SpriteAnimator {
   private jumps = 0;
   private hasMoved = false;
   private direction: Direction;
-  /** What was shown before events changed it in this frame of the scene. */
-  #left: Left | null = null;
+  private former: Former | null = null;
 
   constructor(private animations: readonly Animation[]) {
     this.direction = this.findDirection();
@@ -83,20 +85,18 @@ export class SpriteAnimator {
   /**
    * An index or name without an animation changes nothing. Returns whether something changed.
    *
-   * Events can set one always, and another one while a key is pressed: when they come back to an animation within a frame,
-   * it goes on.
+   * Events may always choose one, and another one while a key is pressed: when they come back to an animation within a
+   * frame of the scene, it goes on.
    */
   setAnimationIndex(index: number, sceneFrame = 0): boolean {
     const position = Math.floor(index);
     if (position === this.animationIndex || !this.animations[position]) return false;
     const { animationIndex, frameIndex, elapsedTime, jumps, hasMoved } = this;
-    if (this.#left?.sceneFrame !== sceneFrame)
-      this.#left = { sceneFrame, animationIndex, frameIndex, elapsedTime, jumps, hasMoved };
+    if (this.former?.sceneFrame !== sceneFrame || this.former.shown.animationIndex === animationIndex)
+      this.former = { sceneFrame, shown: { animationIndex, frameIndex, elapsedTime, jumps, hasMoved } };
     this.animationIndex = position;
-    if (position === this.#left.animationIndex) {
-      const { sceneFrame: _, ...shown } = this.#left;
-      Object.assign(this, shown);
-    } else this.restart();
+    if (position === this.former.shown.animationIndex) Object.assign(this, this.former.shown);
+    else this.restart();
     this.followDirection();
     return true;
   }
