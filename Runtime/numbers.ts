@@ -6,8 +6,10 @@ export { clamp, lerp };
 export const toFinite = (value: number): number => (value - value === 0 ? value : 0);
 
 /** Without the last digit, which is off after most calculations: 0.1 + 0.2 is 0.3. */
-export const writeNumber = (value: number): string =>
-  String(Number.isInteger(value) ? value : Number(value.toPrecision(15)));
+export const withoutError = (value: number): number =>
+  Number.isInteger(value) ? value : Number(value.toPrecision(15));
+/** As players read it. */
+export const writeNumber = (value: number): string => String(withoutError(value));
 
 /** The remainder, never negative. */
 export const wrap = (value: number, length: number): number => ((value % length) + length) % length;

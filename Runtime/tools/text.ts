@@ -1,12 +1,12 @@
 import { splitCharacters } from '../characters';
-import { writeNumber } from '../numbers';
+import { withoutError, writeNumber } from '../numbers';
 import { readNumber } from '../variables/readNumber';
 
 export const textToNumber = readNumber as (text: string) => number;
 export const numberToText = writeNumber;
 export const largeNumberToText = (number: number): string =>
   Number.isFinite(number)
-    ? number.toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 20 })
+    ? withoutError(number).toLocaleString('en-US', { useGrouping: false, maximumFractionDigits: 20 })
     : String(number);
 
 /* Characters are counted as players see them. The first is at 0. */

@@ -25,6 +25,7 @@ test('characters are counted as players see them', () => {
 test('numbers are written without the error of calculations', () => {
   const written = [0.1 + 0.2, 1.1 * 3, 2 ** 53 - 1, 1 / 3, -2.5].map(text.numberToText);
   expect(written).toEqual(['0.3', '3.3', '9007199254740991', '0.333333333333333', '-2.5']);
+  expect([0.1 + 0.2, 1e21].map(text.largeNumberToText)).toEqual(['0.3', '1000000000000000000000']);
   const price = new Variable();
   price.setNumber(0.1 * 3);
   expect([price.getAsString(), price.getAsNumber()]).toEqual(['0.3', 0.1 * 3]);
