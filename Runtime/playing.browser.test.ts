@@ -194,6 +194,22 @@ test('between two pixels, images show nothing of their opposite edges', async ()
   await game.close();
 });
 
+test('a line of Hebrew begins on the right, and its punctuation ends it on the left', async () => {
+  const line = { name: 'Line', type: 'TextObject::Text', content: { characterSize: 60, color: '0;255;0' } };
+  const game = await openGame({
+    data: {
+      layouts: [{ name: 'Scene', objects: [line], instances: [{ name: 'Line', x: 0, y: 0 }] }],
+    },
+    code: `vnrt.registerSceneCode('Scene', (scene) => {
+      scene.getObjects('Line')[0].setText('\\u05d0          \\u2588\\u2588');
+      return () => {};
+    });`,
+  });
+  const points: [number, number][] = [10, 30, 50, 90].map((x) => [x, 35]);
+  await expect.poll(() => getColors(game, points)).toEqual([...Array(3).fill('#00ff00'), '#000000']);
+  await game.close();
+});
+
 test('layers of a custom object are shown and hidden, also when nothing else of it changes', async () => {
   const file = drawing(8, 8, '<rect width="8" height="8" fill="#0f0"/>');
   const panel = {

@@ -1,11 +1,28 @@
 import { CanvasTextMetrics, TextStyle } from 'pixi.js';
+import { splitCharacters } from '../characters';
 import type { TextLook } from '../engine';
 
-/** Before the first combining mark, each character but a line break stands for itself. */
-const simpleText = /^[ -\u02ff]*$/;
-const splitAnyText = CanvasTextMetrics.graphemeSegmenter;
 // PixiJS splits each line that it measures, which takes most of the time when the browser does it.
-CanvasTextMetrics.graphemeSegmenter = (text) => (simpleText.test(text) ? text.split('') : splitAnyText(text));
+CanvasTextMetrics.graphemeSegmenter = splitCharacters;
+
+/** The first letter is Hebrew, Arabic or of another script that is written from right to left. */
+const rightToLeftLine = /^\P{L}*[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/u;
+/** Invisible characters around a text: whatever surrounds it, it is written from right to left. */
+const fromRightToLeft = (text: string) => `\u2067${text}\u2069`;
+
+// A canvas writes from left to right, and puts the "!" of such lines on the wrong side.
+const { measureText } = CanvasTextMetrics;
+CanvasTextMetrics.measureText = (...given) => {
+  const measured = measureText(...given);
+  for (const [index, line] of measured.lines.entries()) {
+    // PixiJS keeps what it has measured.
+    if (!rightToLeftLine.test(line) || line.startsWith(fromRightToLeft('').charAt(0))) continue;
+    measured.lines[index] = fromRightToLeft(line);
+    const runs = measured.runsByLine?.[index];
+    for (const run of runs?.reverse() ?? []) run.text = fromRightToLeft(run.text);
+  }
+  return measured;
+};
 
 export const makeTextStyle = (look: TextLook, fontFamily: string, wrappingWidth: number | null): TextStyle =>
   new TextStyle({

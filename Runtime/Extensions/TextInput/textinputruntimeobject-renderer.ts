@@ -40,6 +40,8 @@ class TextInputElementRenderer
     element.style.cssText =
       'display:none;position:absolute;left:0;top:0;margin:0;box-sizing:border-box;transform-origin:0 0;border-radius:0;outline:none;resize:none;user-select:text';
     // In the editor, a click selects the instance.
+    // The first letter decides whether lines begin on the left or on the right.
+    element.dir = 'auto';
     element.inert = this.object.getGame().options.isInGameEdition ?? false;
     element.oninput = () => this.object.setText(element.value);
     element.onkeydown = (event) => {
