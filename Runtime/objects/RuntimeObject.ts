@@ -511,8 +511,8 @@ export class RuntimeObject extends PlacedObject {
 
   // --- Timers, in seconds
 
-  getTimerElapsedTime(name: string): number {
-    return this._timers?.getTime(name) ?? 0;
+  getTimerElapsedTime(name: string, limit = 0): number {
+    return this._timers?.getTime(name, limit) ?? -limit;
   }
   isTimerPaused(name: string): boolean {
     return this._timers?.get(name)?.isPaused() ?? false;

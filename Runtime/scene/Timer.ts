@@ -3,18 +3,29 @@ import { NamedItems } from '../NamedItems';
 let lastStart = 0;
 
 export class Timer {
-  static readonly notSaved: readonly string[] = ['start'];
+  static readonly notSaved: readonly string[] = ['start', 'latestStep', 'rest'];
 
   /** In milliseconds. */
   _time = 0;
   _paused = false;
   /** Each start has a number of its own. */
   private start = 0;
+  /** By how much the latest frame has moved it on. */
+  private latestStep = 0;
+  /** By how much it has passed, in this frame, a limit that events compare it with. */
+  private rest = 0;
 
   constructor(readonly _name: string) {}
 
+  advance(elapsedTime: number): void {
+    this.latestStep = elapsedTime;
+    this.rest = 0;
+    if (!this._paused) this._time += elapsedTime;
+  }
+  /** Events that repeat start it again after their limit: without the rest, they would be slower at fewer frames. */
   reset(): void {
-    this._time = 0;
+    this._time = this.rest;
+    this.rest = 0;
     this.start = ++lastStart;
   }
   setPaused(isPaused: boolean): void {
@@ -26,6 +37,14 @@ export class Timer {
   /** In seconds. */
   getTime(): number {
     return this._time / 1000;
+  }
+  /** In seconds, from a limit on: below 0 before it is reached. */
+  getTimeSince(limit: number): number {
+    // To the microsecond: the last digits of a sum of frames would cost one more.
+    const time = Math.round(this._time * 1000 - limit * 1_000_000) / 1000;
+    // Events can also ask whether it is more than the limit, and find it there one frame later.
+    if (time >= 0 && time <= this.latestStep + 0.001) this.rest = limit > 0 ? time % (limit * 1000) : 0;
+    return time / 1000;
   }
   getTimelessState(): unknown {
     // Events may start it again in every frame.
@@ -42,10 +61,7 @@ export class Timers extends NamedItems<Timer> {
   }
 
   update(elapsedTime: number): void {
-    for (const name in this.items) {
-      const timer = this.items[name]!;
-      if (!timer._paused) timer._time += elapsedTime;
-    }
+    for (const name in this.items) this.items[name]!.advance(elapsedTime);
   }
   /** Starts the timer, or starts it again. */
   start(name: string): void {
@@ -62,8 +78,10 @@ export class Timers extends NamedItems<Timer> {
   getTimelessState(): unknown {
     return this.values().map((timer) => timer.getTimelessState());
   }
-  /** In seconds; 0 for a timer that was never started. */
-  getTime(name: string): number {
-    return this.get(name)?.getTime() ?? 0;
+  /** In seconds, from a limit on if one is given. A timer that was never started is at 0. */
+  getTime(name: string, limit = 0): number {
+    const timer = this.get(name);
+    if (!timer) return -limit;
+    return limit === 0 ? timer.getTime() : timer.getTimeSince(limit);
   }
 }

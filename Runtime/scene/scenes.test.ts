@@ -8,6 +8,7 @@ import { LostFileError } from '../resources/loadFile';
 import { box, playScene } from '../testing/playScene';
 import { WaitTask } from './AsyncTask';
 import { EventsFunctionContext } from './EventsFunctionContext';
+import { Timers } from './Timer';
 
 let said: string[];
 beforeEach(() => {
@@ -175,6 +176,27 @@ test('a behavior that fails leaves the other objects and the events running', as
   expect(scene.getObjects('Good')[0]?.getX()).toBeGreaterThan(1);
   expect(said).toEqual(['"Faulty" failed: I am broken', 'The end of a frame of "Scene" failed: I am late']);
 });
+
+test.each([30, 60, 144])(
+  'timers that start again at their limit keep its pace at %d frames a second',
+  (speed) => {
+    const timers = new Timers();
+    for (const name of ['at 0.05', 'beyond 0.1']) timers.start(name);
+    const rounds = [0, 0];
+    for (let frame = 0; frame <= 10 * speed; frame++) {
+      timers.update(1000 / speed);
+      for (const [index, isOver] of [
+        timers.getTime('at 0.05', 0.05) >= 0,
+        timers.getTime('beyond 0.1', 0.1) > 0,
+      ].entries()) {
+        if (!isOver) continue;
+        timers.start(['at 0.05', 'beyond 0.1'][index]!);
+        rounds[index]!++;
+      }
+    }
+    expect(rounds).toEqual([200, 100]);
+  },
+);
 
 test('a wait of 0.2 seconds is over after 12 frames of a 60th, whatever the last digits of their sum are', () => {
   const wait = new WaitTask(0.2);

@@ -1,8 +1,9 @@
 import { type AsyncTask, WaitTask } from '../scene/AsyncTask';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
-/** In seconds. */
-export const getTimer = (scene: RuntimeScene, name: string): number => scene.getTimers().getTime(name);
+/** In seconds, from a limit on if one is given. */
+export const getTimer = (scene: RuntimeScene, name: string, limit?: number): number =>
+  scene.getTimers().getTime(name, limit);
 export const isTimerPaused = (scene: RuntimeScene, name: string): boolean =>
   scene.getTimers().get(name)?.isPaused() ?? false;
 export const resetTimer = (scene: RuntimeScene, name: string): void => scene.getTimers().start(name);

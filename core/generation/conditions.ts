@@ -14,6 +14,9 @@ import { comparisonCode, readCode } from './values';
 
 const [or, and, not] = ['Or', 'And', 'Not'].map((name) => `BuiltinCommonInstructions::${name}`);
 
+/** They learn what they are compared with, and return by how much they have passed it. */
+const timers = new Set(['vnrt.evtTools.time.getTimer', 'getTimerElapsedTime']);
+
 /** Conditions that all have to be true: the function returns at the first that isn't. */
 export function writeConditions(conditions: readonly Instruction[], place: CodePlace): void {
   for (const condition of conditions) {
@@ -77,6 +80,8 @@ function testCode(
   const given = () => argumentsOf(condition, metadata, 'narrow', place);
   if (!operation) return call(functionName, given());
   const { operator, operand, type } = operation;
+  if (timers.has(functionName))
+    return comparisonCode(call(functionName, `${given()}, ${operand}`), operator, '0');
   // Without a function, the first parameter itself is compared.
   const left = named
     ? readCode(named.value, type === 'boolean' ? 'number' : type)

@@ -307,7 +307,7 @@ const timers: Section = {
   actions: {
     ResetObjectTimer: {
       name: 'Start (or reset) an object timer',
-      help: 'Start a timer of an object at 0. One that is already running starts again.',
+      help: 'Start a timer of an object at 0. One that is already running starts again: after a condition has found that its time is over, with what is over, so that events that repeat keep their pace.',
       sentence: 'Start (or reset) the timer {timer} of {object}',
       parameters: { timer: timerName },
       call: 'resetTimer',

@@ -44,7 +44,8 @@ import { gameWindow } from './window';
  * - Actions with an operator name a setter and a getter; without a getter, it is named like the setter, with `get`
  *   for `set`. The getter gets all parameters but operator and value; the setter gets the new value in place of
  *   the two: `setZoom(scene, getZoom(scene, layer) * 2, layer)`. `True`, `False` and `Toggle` have no value.
- *   Conditions with a relational operator name the getter alone; the generated code compares.
+ *   Conditions with a relational operator name the getter alone; the generated code compares. Only timers learn what they
+ *   are compared with, and return by how much they have passed it.
  * - All other conditions return a boolean. The generated code negates it, unless the condition has the code-only
  *   parameter `conditionInverted`: then it gets that boolean and handles both cases.
  * - What names no function is up to the code generation: conditions that hold others, triggers, and comparisons of

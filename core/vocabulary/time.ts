@@ -35,7 +35,7 @@ export const time: ExtensionDeclaration = {
       actions: {
         ResetTimer: {
           name: 'Start (or reset) a scene timer',
-          help: 'Start a scene timer at 0. One that is already running starts again.',
+          help: 'Start a scene timer at 0. One that is already running starts again: after a condition has found that its time is over, with what is over, so that events that repeat keep their pace.',
           sentence: 'Start (or reset) the timer {timer}',
           parameters: { timer },
           call: 'resetTimer',
