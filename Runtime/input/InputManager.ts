@@ -29,6 +29,8 @@ export class InputManager {
   private readonly pressedKeys = new Map<string, number>();
   private readonly justPressedKeys = new Map<string, number>();
   private readonly releasedKeys = new Map<string, number>();
+  /** Still held, but no longer counted as pressed. */
+  private readonly spentKeys = new Set<string>();
   private lastPressedKey = '';
   private typedKeys: string[] = [];
 
@@ -54,6 +56,7 @@ export class InputManager {
   // --- Reported by the page
 
   onKeyPressed(keyCode: number, code = String(keyCode)): void {
+    if (this.spentKeys.has(code)) return;
     if (!this.pressedKeys.has(code)) this.justPressedKeys.set(code, keyCode);
     this.pressedKeys.set(code, keyCode);
     this.lastPressedKey = keys.find((key) => isSameKey(key, code, keyCode))?.name ?? '';
@@ -63,6 +66,7 @@ export class InputManager {
     this.typedKeys.push(key);
   }
   onKeyReleased(keyCode: number, code = String(keyCode)): void {
+    this.spentKeys.delete(code);
     if (this.pressedKeys.delete(code)) this.releasedKeys.set(code, keyCode);
   }
   releaseKeys(): void {
@@ -71,9 +75,24 @@ export class InputManager {
   /** The window lost the focus, so key releases would be missed. */
   releaseAll(): void {
     this.releaseKeys();
+    this.spentKeys.clear();
     for (const button of [...this.pressedButtons]) this.onMouseButtonReleased(button);
     for (const touch of [...this.touches.keys()]) this.endTouch(touch);
     this.touchAsMouse = null;
+  }
+
+  /**
+   * What has just been pressed is held no longer, as far as the game knows: it counts again once it is pressed again. Events
+   * say so when it leads to another scene, or the key that opens a menu would close it at once.
+   */
+  endPresses(): void {
+    for (const code of this.justPressedKeys.keys())
+      if (this.pressedKeys.delete(code)) this.spentKeys.add(code);
+    for (const button of this.justPressedButtons) this.pressedButtons.delete(button);
+    for (const touch of this.startedTouches) {
+      this.touches.delete(touch);
+      if (touch !== mouseTouch) this.isFingerGone = true;
+    }
   }
 
   /** As if nothing had been reported yet. */

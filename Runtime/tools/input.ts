@@ -14,6 +14,7 @@ export const wasKeyReleased = (scene: RuntimeScene, key: string): boolean =>
   scene.game.input.wasKeyReleased(key);
 export const isAnyKeyPressed = (scene: RuntimeScene): boolean => scene.game.input.isAnyKeyPressed();
 export const wasAnyKeyReleased = (scene: RuntimeScene): boolean => scene.game.input.wasAnyKeyReleased();
+export const endPresses = (scene: RuntimeScene): void => scene.game.input.endPresses();
 export const getLastPressedKey = (scene: RuntimeScene): string => scene.game.input.getLastPressedKey();
 
 // --- Mouse

@@ -1,4 +1,5 @@
 import type { EventsScope } from '../events/EventsScope';
+import type { Instruction } from '../events/Instruction';
 import type { FunctionCode } from './FunctionCode';
 import type { ObjectSource } from './objects';
 import type { NamedValue } from './Surroundings';
@@ -9,6 +10,8 @@ export interface CodePlace {
   readonly scope: EventsScope;
   /** Inside a loop over instances: the current instance, and the objects it can belong to. */
   readonly current?: { readonly sources: readonly ObjectSource[]; readonly instance: string };
+  /** The conditions that have led there, those of the events around included. */
+  readonly conditions?: readonly Instruction[];
   /** The variables that the loops around set in each round, as a function of the script reaches them. */
   readonly loopVariables?: readonly ((code: FunctionCode) => NamedValue)[];
 }

@@ -11,6 +11,15 @@ import { argumentsOf, findNamedValue, findOperation } from './instructions';
 import { instancesCode, type ObjectSource } from './objects';
 import { changedValueCode, readCode, writeCode } from './values';
 
+const sceneChanges = new Set(
+  ['replaceScene', 'pushScene', 'popScene'].map((name) => `vnrt.evtTools.scene.${name}`),
+);
+/** Whether a condition asks what the player presses. */
+const isInput = ({ type, subInstructions }: Instruction): boolean =>
+  MetadataProvider.getConditionMetadata(JsPlatform.get(), type).functionName.startsWith(
+    'vnrt.evtTools.input.',
+  ) || !!subInstructions?.instructions.some(isInput);
+
 /** Generates actions, then the code after them. After an awaited action, the rest goes into a continuation function. */
 export function writeActions(
   actions: readonly Instruction[],
@@ -69,6 +78,8 @@ function writeAction(action: Instruction, place: CodePlace): string | undefined 
     shareGivenLists(action, metadata, place);
     if (isAwaited) return done;
     code.add(statement(done));
+    if (sceneChanges.has(called) && place.conditions?.some(isInput))
+      code.add(`evtTools.input.endPresses(${code.script.surroundings.scene(code)});`);
     return undefined;
   }
   const instances = findInstances(action, metadata, place);

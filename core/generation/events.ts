@@ -118,7 +118,7 @@ function scopeOfLinked({ containers: { place, objects, variables, resources } }:
 
 /** Starts the function of an event, with the event's own variables. */
 export function beginEvent(event: BaseEvent, place: CodePlace, path: EventPath): CodePlace {
-  const { code, scope, loopVariables } = place;
+  const { code, scope, ...around } = place;
   const { script } = code;
   const inner = new FunctionCode(script, code, describe(event));
   inner.hashEvent = () => hashEvent(event);
@@ -132,13 +132,15 @@ export function beginEvent(event: BaseEvent, place: CodePlace, path: EventPath):
         `new vnrt.Variable(${JSON.stringify(data)})`,
       );
     }
-  return { code: inner, scope: scope.within(event), loopVariables };
+  return { ...around, code: inner, scope: scope.within(event) };
 }
 
 /** The common body of events with conditions and actions, followed by their sub-events. */
 export function writeActing(event: ActingEvent, place: CodePlace, path: EventPath): void {
-  writeConditions(event.conditions.instructions, place);
-  writeActions(event.actions.instructions, place, (end) => writeEvents(event.subEvents, end, path));
+  const { instructions } = event.conditions;
+  writeConditions(instructions, place);
+  const inner = { ...place, conditions: [...(place.conditions ?? []), ...instructions] };
+  writeActions(event.actions.instructions, inner, (end) => writeEvents(event.subEvents, end, path));
 }
 
 /** The event's conditions as sentences. */

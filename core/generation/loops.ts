@@ -116,7 +116,7 @@ function variableCode(text: string, place: CodePlace): string {
 /** The loop body. */
 function writeRound(
   event: LoopEvent,
-  { code, scope, loopVariables = [] }: CodePlace,
+  { code, scope, loopVariables = [], ...around }: CodePlace,
   path: EventPath,
   begin: (place: CodePlace) => void = () => {},
 ): FunctionCode {
@@ -133,7 +133,7 @@ function writeRound(
         (inner: FunctionCode) =>
           findVariable(text, { code: inner, scope }),
     );
-  const place = { code: round, scope, loopVariables: [...loopVariables, ...own] };
+  const place = { ...around, code: round, scope, loopVariables: [...loopVariables, ...own] };
   begin(place);
   writeActing(event, place, path);
   return round;

@@ -91,7 +91,7 @@ export const commonInstructions: ExtensionDeclaration = {
         },
         Once: {
           name: 'Trigger once while true',
-          help: 'Run the actions just once when the conditions above become true, instead of in every frame. It remembers its place in the events, not an instance or a round: all rounds of a loop share it, and so do all calls of a function. In a behavior or a custom object, each instance has its own.',
+          help: 'Run the actions just once when the conditions above become true, instead of in every frame. It remembers its place in the events, not an instance or a round: all rounds of a loop share it, and so do all calls of a function. In a behavior or a custom object, each instance has its own. Leave it out where the actions end the condition themselves, as deleting does: an enemy that dies one frame after another one would stay.',
           sentence: 'Trigger once',
           call: '',
         },
