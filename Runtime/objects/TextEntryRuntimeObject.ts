@@ -1,4 +1,4 @@
-import { splitCharacters } from '../characters';
+import { splitCharacters } from '../drawing/characters';
 import { RuntimeObject } from './RuntimeObject';
 
 /** Records what the player types, without showing it. */

@@ -1,4 +1,4 @@
-import { splitCharacters } from '../characters';
+import { splitCharacters } from '../drawing/characters';
 import { withoutError, writeNumber } from '../numbers';
 import { readNumber } from '../variables/readNumber';
 
