@@ -22,8 +22,8 @@ export function resolveRoot(
   { objects, variables }: ProjectScopedContainers,
 ): 'object' | VariablesContainer | undefined {
   const container = variables.findContainer(name);
-  // An object alone has no value: a variable of its name must be meant.
-  if (container && steps.length === 0) return container;
+  // An object alone has no value, and no elements either: a variable of its name must be meant.
+  if (container && steps[0]?.kind !== 'child') return container;
   return objects.hasObjectOrGroupNamed(name) ? 'object' : container;
 }
 
