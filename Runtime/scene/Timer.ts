@@ -10,22 +10,22 @@ export class Timer {
   _paused = false;
   /** Each start has a number of its own. */
   private start = 0;
-  /** By how much the latest frame has moved it on. */
-  private latestStep = 0;
+  /** The time of its latest frame. One that was restored has none yet. */
+  private latestStep?: number;
   /** By how much it has passed, in this frame, a limit that events compare it with. */
-  private rest = 0;
+  private rest?: number | undefined;
 
   constructor(readonly _name: string) {}
 
   advance(elapsedTime: number): void {
     this.latestStep = elapsedTime;
-    this.rest = 0;
+    this.rest = undefined;
     if (!this._paused) this._time += elapsedTime;
   }
   /** Events that repeat start it again after their limit: without the rest, they would be slower at fewer frames. */
   reset(): void {
-    this._time = this.rest;
-    this.rest = 0;
+    this._time = this.rest ?? 0;
+    this.rest = undefined;
     this.start = ++lastStart;
   }
   setPaused(isPaused: boolean): void {
@@ -42,8 +42,9 @@ export class Timer {
   getTimeSince(limit: number): number {
     // To the microsecond: the last digits of a sum of frames would cost one more.
     const time = Math.round(this._time * 1000 - limit * 1_000_000) / 1000;
-    // Events can also ask whether it is more than the limit, and find it there one frame later.
-    if (time >= 0 && time <= this.latestStep + 0.001) this.rest = limit > 0 ? time % (limit * 1000) : 0;
+    // Events that ask whether it is more than the limit can find it there one frame later.
+    const isNew = time >= 0 && time <= (this.latestStep ?? 0) + 0.001;
+    if (isNew) this.rest = limit > 0 ? time % (limit * 1000) : 0;
     return time / 1000;
   }
   getTimelessState(): unknown {

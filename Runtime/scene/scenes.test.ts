@@ -181,20 +181,19 @@ test.each([30, 60, 144])(
   'timers that start again at their limit keep its pace at %d frames a second',
   (speed) => {
     const timers = new Timers();
-    for (const name of ['at 0.05', 'beyond 0.1']) timers.start(name);
-    const rounds = [0, 0];
+    const rounds = { reached: 0, passed: 0 };
+    const count = (name: keyof typeof rounds, isOver: boolean) => {
+      if (!isOver) return;
+      timers.start(name);
+      rounds[name]++;
+    };
+    for (const name of Object.keys(rounds)) timers.start(name);
     for (let frame = 0; frame <= 10 * speed; frame++) {
       timers.update(1000 / speed);
-      for (const [index, isOver] of [
-        timers.getTime('at 0.05', 0.05) >= 0,
-        timers.getTime('beyond 0.1', 0.1) > 0,
-      ].entries()) {
-        if (!isOver) continue;
-        timers.start(['at 0.05', 'beyond 0.1'][index]!);
-        rounds[index]!++;
-      }
+      count('reached', timers.getTime('reached', 0.05) >= 0);
+      count('passed', timers.getTime('passed', 0.1) > 0);
     }
-    expect(rounds).toEqual([200, 100]);
+    expect(rounds).toEqual({ reached: 200, passed: 100 });
   },
 );
 
