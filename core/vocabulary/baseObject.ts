@@ -368,7 +368,7 @@ const life: Section = {
   actions: {
     Delete: {
       name: 'Delete the object',
-      help: 'Remove an object from the scene. The actions and events inside that follow still know where it was and what its variables were.',
+      help: 'Remove an object from the scene. The actions and sub-events that follow still know where it was and what its variables were.',
       sentence: 'Delete {object}',
       call: 'deleteFromScene',
     },
