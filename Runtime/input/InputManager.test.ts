@@ -87,6 +87,22 @@ test('a finger that has left the screen points at nothing, until the mouse moves
   expect(seen).toEqual([true, true, false, true]);
 });
 
+test('a press that has led to another scene is over for it, and its end is not noticed there', () => {
+  const input = new InputManager();
+  const ask = () => [
+    input.isMouseButtonPressed('Left'),
+    input.wasMouseButtonReleased('Left'),
+    input.getPointedPlaces().length,
+  ];
+  input.onTouchStart(0, 10, 20);
+  input.endPresses();
+  input.onFrameEnded();
+  expect(ask()).toEqual([false, false, 1]);
+  input.onTouchMove(0, 15, 20);
+  input.onTouchEnd(0);
+  expect(ask()).toEqual([false, false, 0]);
+});
+
 test('when the window loses the focus, nothing stays pressed', () => {
   const input = new InputManager();
   input.onKeyPressed(37, 'ArrowLeft');

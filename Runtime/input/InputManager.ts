@@ -89,10 +89,7 @@ export class InputManager {
     for (const code of this.justPressedKeys.keys())
       if (this.pressedKeys.delete(code)) this.spentKeys.add(code);
     for (const button of this.justPressedButtons) this.pressedButtons.delete(button);
-    for (const touch of this.startedTouches) {
-      this.touches.delete(touch);
-      if (touch !== mouseTouch) this.isFingerGone = true;
-    }
+    for (const touch of this.startedTouches) this.touches.delete(touch);
   }
 
   /** As if nothing had been reported yet. */
@@ -161,12 +158,12 @@ export class InputManager {
     this.startedTouches.push(id);
   }
   private endTouch(id: number): void {
+    if (id !== mouseTouch) this.isFingerGone = true;
     const touch = this.touches.get(id);
     if (!touch) return;
     this.touches.delete(id);
     this.formerTouches.set(id, touch);
     this.endedTouches.push(id);
-    if (id !== mouseTouch) this.isFingerGone = true;
   }
 
   /** Clears the per-frame state. */
