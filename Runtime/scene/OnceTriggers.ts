@@ -3,27 +3,12 @@
  * one evaluated in the previous frame has been true since then.
  */
 export class OnceTriggers {
-  static readonly notSaved: readonly string[] = ['latest'];
-
   private readonly lastFrames = new Map<number, number>();
-  /** The triggers of the latest frame that has had any. */
-  private latest?: { frame: number; ids: number[] };
 
   trigger(id: number, frame: number): boolean {
     const last = this.lastFrames.get(id);
     this.lastFrames.set(id, frame);
-    if (last !== undefined && last >= frame - 1) return false;
-    if (this.latest?.frame !== frame) this.latest = { frame, ids: [] };
-    this.latest.ids.push(id);
-    return true;
-  }
-  /** Runs something as if nothing had been triggered in this frame. */
-  runBefore<Result>(frame: number, run: () => Result): Result {
-    const ids = this.latest?.frame === frame ? this.latest.ids : [];
-    for (const id of ids) this.lastFrames.delete(id);
-    const result = run();
-    for (const id of ids) this.lastFrames.set(id, frame);
-    return result;
+    return last === undefined || last < frame - 1;
   }
   /** After a load into a scene that has played for more frames, or for fewer. */
   shift(frames: number): void {

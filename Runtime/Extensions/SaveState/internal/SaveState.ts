@@ -58,6 +58,8 @@ export interface SavedScene {
     profiles: string[];
     /** The color that the project gave it. Older saves don't say. */
     background?: number;
+    /** Where the events that saved have sent the player in the same frame. Older saves don't say. */
+    request?: RuntimeScene['request'];
     layers: SavedLayer[];
     waits: Encoded[];
     extensions: Record<string, SavedFields>;

@@ -14,7 +14,7 @@ import {
   type Variable,
   type VariablesContainer,
 } from '@runtime/engine';
-import { type Encoded, FieldWriter, type SavedFields, type VariablePath } from '../../internal/savedFields';
+import { type Encoded, FieldWriter, type VariablePath } from '../../internal/savedFields';
 import { getInitialState, getInitialValue } from './initialStates';
 import {
   configuration,
@@ -151,16 +151,6 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
       .flatMap((wait) => writer.encode(wait) ?? []);
   }
 
-  /**
-   * The event that saves may also lead to the next level. Where that triggers once, it does so again after a load: the
-   * player would be left in a level in which there is nothing to do.
-   */
-  function writeScene(scene: RuntimeScene): SavedFields {
-    const write = () => writer.write(scene);
-    const isLeft = scene.request !== null && scene.request.kind !== 'stopGame';
-    return isLeft ? scene.onceTriggers.runBefore(scene.getFrameNumber(), write) : write();
-  }
-
   function saveScene(scene: RuntimeScene, index: number): SavedScene {
     const dataProfiles = configuration.scenes.get(scene.getName()) ?? [defaultProfile];
     return {
@@ -175,7 +165,8 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
       data: overlap(dataProfiles, profiles)
         ? {
             profiles: dataProfiles,
-            ...writeScene(scene),
+            ...writer.write(scene),
+            request: scene.request?.kind === 'stopGame' ? null : scene.request,
             background: readBackground(scene.data),
             layers: saveLayers(scene),
             waits: saveWaits(scene),

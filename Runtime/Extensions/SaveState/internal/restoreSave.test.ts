@@ -485,22 +485,22 @@ test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: bo
   expect(old.read()).toEqual(expected);
 });
 
-test.each<[string, JsonRecord[], number]>([
-  ['once more, when the level is done', [], 2],
-  ['no more, when the player had asked for it', [condition('KeyFromTextPressed', '"Escape"')], 1],
-])('after a load, an event that has saved and left the scene runs %s', async (_, conditions, times) => {
-  const leave = when([...conditions, once()], [add('Waited', 1), action('PushScene', '"Menu"')]);
+test.each([
+  ['leads on where events had sent the player in the same frame', 'PushScene', '"Menu"', 'push'],
+  ['does not end the game with which it was made', 'Quit', '', undefined],
+])('a save %s', async (_, type, parameter, kind) => {
+  const leave = when([once()], [add('Waited', 1), action(type, parameter)]);
   const { game, scene, run } = await playEvents([leave]);
   let save = '';
   scene.runAtEndOfStep(() => {
     save = JSON.stringify(createSave(game, ['default']));
   });
-  game.input.onKeyPressed(27, 'Escape');
   run(1);
   const later = await playEvents([leave]);
   await restoreSave(later.game, JSON.parse(save), ['default'], false);
+  expect(later.scene.request?.kind).toBe(kind);
   later.run(3);
-  expect(later.read()['Waited']).toBe(times);
+  expect(later.read()['Waited']).toBe(1);
 });
 
 const dive = (...divers: string[]) => {
