@@ -1,3 +1,4 @@
+import { clamp } from '@runtime/engine';
 import type { Area } from '../../internal/Terrain';
 
 export type Corner = readonly [x: number, y: number];
@@ -65,7 +66,7 @@ export function isInside(polygon: Polygon, x: number, y: number): boolean {
 function toHole(polygon: Polygon): Hole {
   const isTurned = getDoubleArea(polygon) < 0;
   const hole: Hole = { top: Infinity, bottom: -Infinity, left: [], right: [] };
-  let [x, y] = polygon.at(-1)!;
+  let [x, y] = polygon.at(-1) ?? [0, 0];
   for (const [endX, endY] of polygon) {
     hole.top = Math.min(hole.top, endY);
     hole.bottom = Math.max(hole.bottom, endY);
@@ -77,20 +78,24 @@ function toHole(polygon: Polygon): Hole {
 }
 
 /** Where sides cross, the order of the holes changes. Upright ones never do. */
-function* findCrossings(holes: readonly Hole[], { left, right }: Area): Iterable<number> {
+function findCrossings(holes: readonly Hole[], { left, right }: Area): number[] {
+  const crossings: number[] = [];
   const sides = holes.flatMap((hole) => [...hole.left, ...hole.right]);
-  const slanted = sides.filter(({ x, endX }) => x !== endX);
-  if (slanted.length === 0) return;
+  if (sides.every(({ x, endX }) => x === endX)) return crossings;
   for (const x of [left, right]) sides.push({ x, y: -Infinity, endX: x, endY: Infinity });
-  for (const one of slanted)
-    for (const other of sides) {
-      const from = Math.max(one.y, other.y);
+  sides.sort((a, b) => a.y - b.y);
+  for (const [index, one] of sides.entries())
+    for (let next = index + 1; next < sides.length; next++) {
+      const other = sides[next]!;
+      if (other.y >= one.endY) break;
+      if (Math.max(one.x, one.endX) <= Math.min(other.x, other.endX)) continue;
+      if (Math.min(one.x, one.endX) >= Math.max(other.x, other.endX)) continue;
       const to = Math.min(one.endY, other.endY);
-      if (one === other || from >= to) continue;
-      const before = xAt(one, from) - xAt(other, from);
+      const before = xAt(one, other.y) - xAt(other, other.y);
       const after = xAt(one, to) - xAt(other, to);
-      if (before * after < 0) yield from + ((to - from) * before) / (before - after);
+      if (before * after < 0) crossings.push(other.y + ((to - other.y) * before) / (before - after));
     }
+  return crossings;
 }
 
 /**
@@ -100,7 +105,8 @@ function* findCrossings(holes: readonly Hole[], { left, right }: Area): Iterable
 export function subtractPolygons(area: Area, polygons: readonly Polygon[], grid = Infinity): Polygon[] {
   const holes = polygons
     .map(toHole)
-    .filter(({ top, bottom }) => top < bottom && top < area.bottom && bottom > area.top);
+    .filter(({ top, bottom }) => top < bottom && top < area.bottom && bottom > area.top)
+    .sort((a, b) => a.top - b.top);
   const heights = new Set([area.top, area.bottom]);
   for (let y = area.top + grid; y < area.bottom; y += grid) heights.add(y);
   const addHeight = (y: number) => {
@@ -115,14 +121,17 @@ export function subtractPolygons(area: Area, polygons: readonly Polygon[], grid 
   ) as [Side, Side];
   const done: Gap[] = [];
   let open: Gap[] = [];
+  let started = 0;
+  let crossed: Hole[] = [];
   const rows = [...heights].sort((a, b) => a - b);
   for (const [index, bottom] of rows.entries()) {
     const top = rows[index - 1];
     if (top === undefined) continue;
     const middle = (top + bottom) / 2;
+    while (started < holes.length && holes[started]!.top < middle) crossed.push(holes[started++]!);
+    crossed = crossed.filter((hole) => hole.bottom > middle);
     const blocks: Block[] = [];
-    for (const hole of holes) {
-      if (hole.top >= middle || hole.bottom <= middle) continue;
+    for (const hole of crossed) {
       const left = findSide(hole.left, middle);
       const right = findSide(hole.right, middle);
       const block = { left, right, from: xAt(left, middle), to: xAt(right, middle) };
@@ -143,10 +152,10 @@ export function subtractPolygons(area: Area, polygons: readonly Polygon[], grid 
         (each) =>
           isStraight(each.left, gap.left, top, bottom) && isStraight(each.right, gap.right, top, bottom),
       );
-      return above ? { ...above, bottom } : gap;
+      if (above) above.bottom = bottom;
+      return above ?? gap;
     });
-    for (const gap of open)
-      if (!next.some(({ top: start, left }) => start === gap.top && left === gap.left)) done.push(gap);
+    for (const gap of open) if (!next.includes(gap)) done.push(gap);
     open = next;
     if ((bottom - area.top) % grid === 0) {
       done.push(...open);
@@ -166,15 +175,17 @@ export function subtractPolygons(area: Area, polygons: readonly Polygon[], grid 
     }
     return [...parts, { left: start, right, top, bottom }];
   };
+  const toCorner = (side: Side, y: number): Corner => [
+    clamp(Math.round(xAt(side, y)), area.left, area.right),
+    y,
+  ];
   return [...done, ...open].flatMap(cut).map(({ left, right, top, bottom }) => {
-    const corners = (
-      [
-        [left, top],
-        [left, bottom],
-        [right, bottom],
-        [right, top],
-      ] as const
-    ).map(([side, y]) => [Math.min(area.right, Math.max(area.left, Math.round(xAt(side, y)))), y] as const);
+    const [above, below] = [toCorner(left, top), toCorner(left, bottom)];
+    // Sides that meet can cross within a row, by rounding.
+    const [endBelow, endAbove] = [bottom, top].map(
+      (y, index): Corner => [Math.max(toCorner(right, y)[0], [below, above][index]![0]), y],
+    ) as [Corner, Corner];
+    const corners = [above, below, endBelow, endAbove];
     return corners.filter(([x, y], index) => {
       const [nextX, nextY] = corners[(index + 1) % 4]!;
       return x !== nextX || y !== nextY;
