@@ -24,6 +24,8 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
 ) {
   readonly #area = NavMeshObstaclesManager.of(this.getScene()).getArea(this.name);
   #hasWarned = false;
+  /** Until its way there has been searched. */
+  #sentTo: string | null = null;
   #largestRadius = 0;
   #scale = 1;
   private readonly walker = new NavWalker();
@@ -91,6 +93,7 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
     const { owner, walker, properties } = this;
     const { x, y, z } = walker.position;
     const { scaleY } = this.#area;
+    this.warnIfUnreachable();
     owner.setCenterPositionInScene(x, y * scaleY);
     if (is3D(owner)) owner.setZ(z + owner.getOriginZ());
     if (!walker.goal || walker.getSpeed() < 1) return;
@@ -107,16 +110,37 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
 
   moveTo(x: number, y: number, z: number): void {
     if (!this.activated()) return;
-    const area = this.#area;
     this.readObject();
-    area.prepare(this.getFeet(), { x, y, z });
-    area.world.moveTo(this.walker, { x, y: y / area.scaleY, z: is3D(this.owner) ? z : 0 });
-    if (this.walker.isPathFound || this.#hasWarned) return;
-    this.#hasWarned = true;
-    console.warn(`"${this.owner.name}" finds no path to ${x}; ${y}; ${z}.`);
+    const [area, feet] = [this.#area, this.getFeet()];
+    area.cover(feet.x, feet.y);
+    area.cover(x, y);
+    const goal = { x, y: y / area.scaleY, z: is3D(this.owner) ? z : 0 };
+    const { goal: before, isPathFound } = this.walker;
+    const isSame = before?.x === goal.x && before.y === goal.y && before.z === goal.z;
+    // Events often send it to the same place in every frame.
+    if (isSame && isPathFound && !area.isOutdated) return;
+    area.world.moveTo(this.walker, goal);
+    this.#sentTo = `${x}; ${y}; ${z}`;
+  }
+  private warnIfUnreachable(): void {
+    if (!this.#sentTo || this.walker.hasNewGoal) return;
+    if (!this.walker.isPathFound && !this.#hasWarned) {
+      this.#hasWarned = true;
+      console.warn(`"${this.owner.name}" finds no path to ${this.#sentTo}.`);
+    }
+    this.#sentTo = null;
+  }
+  /** Its way is only searched in the next frames, unless events ask for it. */
+  private findWay(): NavWalker {
+    const { walker } = this;
+    if (walker.hasNewGoal) {
+      this.#area.prepare();
+      this.#area.world.findWay(walker);
+    }
+    return walker;
   }
   pathFound(): boolean {
-    return this.walker.isPathFound;
+    return this.findWay().isPathFound;
   }
   destinationReached(): boolean {
     return this.walker.hasArrived;
@@ -125,7 +149,7 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
     return this.walker.getSpeed();
   }
   setSpeed(wanted: number): void {
-    const { walker } = this;
+    const walker = this.findWay();
     const next = walker.goal && walker.path[walker.nextNode];
     if (!next) return;
     const speed = clamp(wanted || 0, 0, this.properties.maxSpeed);
@@ -142,37 +166,37 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
   // --- Nodes
 
   getNodeCount(): number {
-    return this.walker.path.length;
+    return this.findWay().path.length;
   }
   getNextNodeIndex(): number {
-    return this.walker.nextNode;
+    return this.findWay().nextNode;
   }
   getNodeX(index: number): number {
-    return this.walker.path[Math.floor(index)]?.x ?? 0;
+    return this.findWay().path[Math.floor(index)]?.x ?? 0;
   }
   getNodeY(index: number): number {
-    return (this.walker.path[Math.floor(index)]?.y ?? 0) * this.#area.scaleY;
+    return (this.findWay().path[Math.floor(index)]?.y ?? 0) * this.#area.scaleY;
   }
   getNodeZ(index: number): number {
-    return this.walker.path[Math.floor(index)]?.z ?? 0;
+    return this.findWay().path[Math.floor(index)]?.z ?? 0;
   }
   getNextNodeX(): number {
-    return this.getNodeX(this.walker.nextNode);
+    return this.getNodeX(this.findWay().nextNode);
   }
   getNextNodeY(): number {
-    return this.getNodeY(this.walker.nextNode);
+    return this.getNodeY(this.findWay().nextNode);
   }
   getNextNodeZ(): number {
-    return this.getNodeZ(this.walker.nextNode);
+    return this.getNodeZ(this.findWay().nextNode);
   }
   getPreviousNodeX(): number {
-    return this.getNodeX(Math.max(0, this.walker.nextNode - 1));
+    return this.getNodeX(Math.max(0, this.findWay().nextNode - 1));
   }
   getPreviousNodeY(): number {
-    return this.getNodeY(Math.max(0, this.walker.nextNode - 1));
+    return this.getNodeY(Math.max(0, this.findWay().nextNode - 1));
   }
   getPreviousNodeZ(): number {
-    return this.getNodeZ(Math.max(0, this.walker.nextNode - 1));
+    return this.getNodeZ(Math.max(0, this.findWay().nextNode - 1));
   }
   getDestinationX(): number {
     return this.getNodeX(this.getNodeCount() - 1);

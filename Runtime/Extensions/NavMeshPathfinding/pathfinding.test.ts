@@ -91,7 +91,7 @@ test.each<[string, Cube[], object, number | null]>([
   ['a ramp that is too steep', [ramp], { slopeMaxAngle: 20 }, null],
   ['a gap', gap, {}, 0],
   ['a gap, for the wide', gap, { walkableRadius: 50 }, null],
-  ['a gap, with large cells', gap, { cellSize: 60 }, null],
+  ['a gap, with large cells', gap, { cellSize: 60 }, 0],
 ])('%s', async (_, others, settings, height) => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { getWalker, getFeet, play } = await playWalker(others, { settings });
@@ -249,6 +249,7 @@ test('while much of the level moves, those who are sent somewhere again and agai
   const land = cube('Land', [6000, 4000, 50], [-500, -1000, -50], obstacle());
   const { get, getWalker, getFeet, play } = await playWalker([land, ...cars]);
   getWalker().moveTo(5000, 2500, 0);
+  play(0.02);
   const build = vi.spyOn(recastLibrary.api!.NavMesh.prototype, 'addTile');
   const inFrames: number[] = [];
   play(4, () => {

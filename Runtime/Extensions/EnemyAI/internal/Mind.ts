@@ -224,8 +224,12 @@ export class Mind
     level.world.walkers.add(this.walker);
     level.world.moveTo(this.walker, goal);
   }
+  findWay(): NavWalker {
+    this.getLevel().world.findWay(this.walker);
+    return this.walker;
+  }
   warnIfUnreachable(what: string): void {
-    if (this.walker.isPathFound || this.isTurret() || this.#hasWarned) return;
+    if (this.walker.isPathFound || this.walker.hasNewGoal || this.isTurret() || this.#hasWarned) return;
     this.#hasWarned = true;
     console.warn(`The enemy "${this.owner.name}" finds no path to ${what}.`);
   }

@@ -25,7 +25,7 @@ function watch(mind: Mind): boolean {
 /** Sets off, and allows the time for it. */
 function walkTo(mind: Mind, goal: Mind['post']): void {
   mind.goTo(goal);
-  const { path } = mind.walker;
+  const { path } = mind.findWay();
   const length = path.reduce((sum, node, index) => sum + getFlatDistance(node, path[index - 1] ?? node), 0);
   mind.wait = patience + (1.5 * length) / Math.max(1, mind.properties.walkSpeed || mind.properties.runSpeed);
 }
@@ -85,8 +85,8 @@ export const states: Record<EnemyState, State> = {
       if (mind.wait <= 0) {
         mind.wait = pathPause;
         mind.goTo(senses.lastSeen);
-        mind.warnIfUnreachable('its target');
       }
+      mind.warnIfUnreachable('its target');
       if (walker.goal && walker.getSpeed() > 10) mind.faceForward(seconds);
       else mind.face(senses.lastSeen, seconds);
     },

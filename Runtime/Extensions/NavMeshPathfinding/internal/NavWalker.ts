@@ -17,6 +17,8 @@ export class NavWalker {
 
   /** Where it was asked to go. Null when it stands. */
   goal: NavPoint | null = null;
+  /** Whether its way there has yet to be searched. Until then, it goes on as before. */
+  hasNewGoal = false;
   /** Where it was going when its way was shut. It goes on once there is a way again. */
   lostGoal: NavPoint | null = null;
   /** Whether it goes as far as it can toward a goal that can't be reached. */
@@ -34,6 +36,7 @@ export class NavWalker {
   stop(): void {
     this.goal = null;
     this.lostGoal = null;
+    this.hasNewGoal = false;
   }
 
   /** Counts a node as passed when the walker is beside it: avoiding others, it rarely steps on one. */

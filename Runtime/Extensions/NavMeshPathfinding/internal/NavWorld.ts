@@ -37,7 +37,7 @@ const roomCheckPause = 0.2;
 const longestStep = 1 / 29;
 /** In frames: paths wait for a changing mesh to settle, but no longer than this. */
 const longestChange = 30;
-const mostPathsInFrame = 20;
+const mostPathsInFrame = 10;
 /** While somebody finds no way. */
 const mostTilesInFrame = 5;
 
@@ -64,7 +64,7 @@ export class NavWorld {
   private readonly agents = new Map<NavWalker, Agent | null>();
   /** Frames in a row in which the mesh has grown or changed since paths were last planned. */
   private changingFor = 0;
-  /** Those whose paths are from before a change. */
+  /** Those who have a new goal, or a path from before a change. Who waits longest is first. */
   private readonly unplanned = new Set<NavWalker>();
   /** Seconds for which all walkers have been smaller than the mesh was built for. */
   private tooWideFor = 0;
@@ -85,22 +85,6 @@ export class NavWorld {
     const isWide = !!this.mesh && largestRadius < leastNarrowing * this.mesh.settings.walkableRadius;
     this.tooWideFor = isWide ? this.tooWideFor + seconds : 0;
     return this.tooWideFor >= narrowingDelay;
-  }
-  /** Does a frame's share of the paths that a change may have shut or shortened. */
-  private planAgain(): void {
-    let planned = 0;
-    for (const walker of this.unplanned) {
-      this.unplanned.delete(walker);
-      const { blockedFor } = walker;
-      const goal = walker.goal ?? walker.lostGoal;
-      if (!goal) continue;
-      const hadWay = walker.path.length > 0 || !!walker.lostGoal;
-      this.moveTo(walker, goal);
-      if (hadWay && walker.path.length === 0) walker.lostGoal = goal;
-      // Or a crowd would never arrive while something else keeps moving.
-      walker.blockedFor = blockedFor;
-      if (++planned >= mostPathsInFrame) return;
-    }
   }
   dispose(): void {
     this.disposeCrowd();
@@ -191,8 +175,24 @@ export class NavWorld {
       return this.mesh!.isInWall({ x, y: from.y + (to.y - from.y) * share, z: from.z });
     });
   }
+  /** Its way is searched in one of the next frames: many can be sent at once, and in every frame. */
   moveTo(walker: NavWalker, goal: NavPoint): void {
+    if (!walker.goal) walker.path = [];
+    walker.stop();
+    walker.goal = { x: goal.x, y: goal.y, z: goal.z };
+    walker.hasNewGoal = true;
+    walker.hasArrived = false;
+    walker.blockedFor = 0;
+  }
+  /** For those who can't wait. */
+  findWay(walker: NavWalker): void {
+    if (walker.hasNewGoal) this.plan(walker);
+  }
+  private plan(walker: NavWalker): void {
     this.unplanned.delete(walker);
+    const goal = walker.goal ?? walker.lostGoal;
+    if (!goal) return;
+    const hadWay = !walker.hasNewGoal && (walker.path.length > 0 || !!walker.lostGoal);
     // One that accepts a partial path sets off, and finds the rest as the mesh grows.
     this.mesh?.cover(walker.position, goal, !walker.acceptsPartialPaths);
     let { path, end } = this.findPath(walker, goal);
@@ -205,12 +205,11 @@ export class NavWorld {
       Math.abs(last.z - end!.z) < this.mesh!.settings.walkableDepth;
     const sets = !!last && (walker.isPathFound || walker.acceptsPartialPaths);
     walker.path = sets ? path.map(({ x, y, z }) => this.putOnFloor(x, y, z)) : [];
-    // It may still find a way once all of the level is known.
-    walker.goal = sets || this.mesh?.isGrowing() ? { x: goal.x, y: goal.y, z: goal.z } : null;
-    walker.lostGoal = null;
     walker.nextNode = Math.max(0, Math.min(1, walker.path.length - 1));
-    walker.hasArrived = false;
-    walker.blockedFor = 0;
+    walker.hasNewGoal = false;
+    // It may still find a way once all of the level is known.
+    walker.goal = sets || this.mesh?.isGrowing() ? goal : null;
+    walker.lostGoal = hadWay && !sets ? goal : null;
   }
 
   /** Moves a walker at once, but not through walls or over edges. */
@@ -258,18 +257,29 @@ export class NavWorld {
 
   private followLevel(): void {
     const walkers = [...this.walkers];
-    const isSearching = walkers.some(({ goal, isPathFound }) => goal && !isPathFound);
+    const isSearching = walkers.some(({ goal, isPathFound, hasNewGoal }) => goal && !isPathFound && !hasNewGoal);
     const positions = walkers.map(({ position }) => position);
     let built = 0;
     while (built < (isSearching ? mostTilesInFrame : 1) && this.mesh?.follow(positions, isSearching)) built++;
-    if (built > 0 && ++this.changingFor < longestChange) return;
+    if (built > 0) this.changingFor++;
+    const hasSettled = built === 0 || this.changingFor >= longestChange;
     // Somebody else's way can have completed the level for those who still wait for theirs.
-    const isComplete = this.mesh?.isGrowing() === false;
+    const isComplete = hasSettled && this.mesh?.isGrowing() === false;
     for (const walker of walkers)
-      if (this.changingFor > 0 || (isComplete && walker.goal && walker.path.length === 0))
+      if (
+        walker.hasNewGoal ||
+        (hasSettled && this.changingFor > 0) ||
+        (isComplete && walker.goal && walker.path.length === 0)
+      )
         this.unplanned.add(walker);
-    this.changingFor = 0;
-    this.planAgain();
+    if (hasSettled) this.changingFor = 0;
+
+    let planned = 0;
+    for (const walker of this.unplanned) {
+      if (walker.goal ?? walker.lostGoal) planned++;
+      this.plan(walker);
+      if (planned === mostPathsInFrame) return;
+    }
   }
 
   step(seconds: number): void {
@@ -416,7 +426,7 @@ export class NavWorld {
     agent.velocity = walker.velocity = { x: raw.get_vel(0), y: raw.get_vel(2) };
 
     const end = walker.goal && walker.path.at(-1);
-    if (!end || !wanted) return;
+    if (!end || !wanted || walker.hasNewGoal) return;
     const speed = walker.getSpeed();
     const wantedSpeed = Math.hypot(wanted.x, wanted.y);
     walker.passNodes();

@@ -6,7 +6,8 @@ import { recastLibrary } from '../recast-navigation';
 import { FloorHeights } from './FloorHeights';
 import type { NavGeometry, NavSettings } from './NavGeometry';
 import type { NavPoint } from './NavWalker';
-import { type Prism, planFloors } from './planFloors';
+import { type FloorPiece, type Prism, planFloors } from './planFloors';
+import { isInside } from './subtractPolygons';
 import { toMeshData } from './toMeshData';
 
 interface Tile {
@@ -29,11 +30,15 @@ const unbuilt = { isOutdated: true, isNew: true, isUrgent: true, radius: 0, isRo
 /** In cells. Small enough to be built within a frame; terrains have far more triangles than other levels. */
 const levelTileLength = 64;
 const terrainTileLength = 24;
-/** For levels with small walkers, which have more in the same area. */
+/** For small walkers, who have more in the same area, and for slopes: beside them in a tile, narrow ways are lost. */
 const fineTileLength = 32;
 const smallRadius = 10;
+/** In pixels, where levels have no terrain. */
+const levelCellSize = 10;
+const leastRasterCell = 5;
+const largestRasterCell = 80;
 /** In a tile: comparing the sides of more shapes that aren't upright rectangles would take too long. */
-const mostSlanted = 60;
+const mostSlanted = 200;
 /** In cells: how far around a walker tiles are kept built, and how far toward its goal. */
 const margin = 72;
 const longestWay = 576;
@@ -50,9 +55,6 @@ const mostPolygons = 2 ** 10;
 const mostNodes = 2 ** 14;
 /** How finely corners are stored, along the side of a tile. */
 const unitsPerTile = 2 ** 15;
-/** In pixels: who makes cells larger than usual wants a rough mesh. */
-const largestExactCells = 12;
-const leastExactCells = 10;
 /** In pixels: who is just as wide as a way fits through. */
 const tolerance = 0.5;
 /** Recast stores heights in 13 bits. */
@@ -100,35 +102,43 @@ function toRecastTriangles(triangles: readonly number[]) {
   return { positions, indices, lowest, highest };
 }
 
-/** The size that cells really have, and the lowest steps that can be climbed then. */
-function fitSettings(geometry: NavGeometry): NavSettings {
+interface FittedSettings extends NavSettings {
+  /** Only slopes, models and terrains have a raster. */
+  rasterCellSize: number;
+}
+/** Cells as large as tiles need them, and the lowest steps that can be climbed then. */
+function fitSettings(geometry: NavGeometry): FittedSettings {
   const settings = fitCells(geometry);
   return { ...settings, walkableRadius: Math.min(settings.walkableRadius, widestWalker * settings.cellSize) };
 }
-function fitCells({ settings, terrains, pieces }: NavGeometry): NavSettings {
-  // Without a raster, small cells would only make small tiles.
-  const isExact = terrains.length === 0 && [...pieces.values()].every(({ prism }) => prism);
-  const cellSize = Math.max(isExact ? leastExactCells : 1, settings.cellSize);
+function fitCells({ settings, terrains, pieces }: NavGeometry): FittedSettings {
   let [lowest, highest] = [0, 0];
   for (const piece of pieces.values()) {
     lowest = Math.min(lowest, piece.lowest);
     highest = Math.max(highest, piece.highest);
   }
   const cellDepth = Math.max(1, settings.cellDepth, (highest - lowest) / mostLevels);
-  if (terrains.length === 0) return { ...settings, cellSize, cellDepth };
+  if (terrains.length === 0) {
+    const rasterCellSize = clamp(settings.cellSize, leastRasterCell, largestRasterCell);
+    return { ...settings, cellSize: levelCellSize, rasterCellSize, cellDepth };
+  }
   const step = Math.max(...terrains.map(({ terrain }) => terrain.getStep()));
   const depth = Math.max(cellDepth, step / 8);
+  const cellSize = Math.max(1, settings.cellSize, step / 4);
   return {
     ...settings,
-    cellSize: Math.max(cellSize, step / 4),
+    cellSize,
+    rasterCellSize: cellSize,
     cellDepth: depth,
     // Characters who couldn't climb a block would be caught by the first slope.
     stairHeightMax: Math.max(settings.stairHeightMax, step + 2 * depth),
   };
 }
 
-function makeConfig({ cellSize, cellDepth, ...settings }: NavSettings, tileLength: number) {
+function makeConfig({ rasterCellSize, cellDepth, ...settings }: FittedSettings, tileSize: number) {
   const recast = recastLibrary.api!;
+  const tileLength = Math.round(tileSize / rasterCellSize);
+  const cellSize = tileSize / tileLength;
   return recast.buildTiledNavMeshRcConfig({
     recastConfig: {
       ...recast.recastConfigDefaults,
@@ -145,7 +155,7 @@ function makeConfig({ cellSize, cellDepth, ...settings }: NavSettings, tileLengt
     },
     navMeshBounds: [
       [0, 0, 0],
-      [tileLength * cellSize, 1, tileLength * cellSize],
+      [tileSize, 1, tileSize],
     ],
   }).config;
 }
@@ -157,7 +167,7 @@ function makeConfig({ cellSize, cellDepth, ...settings }: NavSettings, tileLengt
 export class TiledMesh {
   readonly navMesh: NavMesh;
   readonly query: NavMeshQuery;
-  settings: NavSettings;
+  settings: FittedSettings;
   /** The oldest first. Those that have yet to be built are outdated, too. */
   private readonly tiles = new Map<number, Tile>();
   /** Whether `tiles` has all of the level. */
@@ -171,16 +181,17 @@ export class TiledMesh {
   private border: number;
   private readonly unsubscribes: (() => void)[];
   private outline: number[] | null = null;
+  /** A tile of nothing but floor. Open worlds have hundreds. */
+  private bareFloor: readonly FloorPiece[] | null = null;
 
   constructor(private geometry: NavGeometry) {
     const recast = recastLibrary.api!;
     const { terrains } = geometry;
     this.settings = fitSettings(geometry);
     const { cellSize } = this.settings;
-    const isFine = this.settings.walkableRadius < smallRadius;
-    this.tileLength = terrains.length > 0 ? terrainTileLength : isFine ? fineTileLength : levelTileLength;
+    this.tileLength = this.chooseTileLength();
     this.tileSize = this.tileLength * cellSize;
-    this.config = makeConfig(this.settings, this.tileLength);
+    this.config = makeConfig(this.settings, this.tileSize);
     this.border = this.getBorder();
     this.leastRadius = this.settings.walkableRadius;
 
@@ -249,29 +260,43 @@ export class TiledMesh {
     return true;
   }
   /** For walkers of another size, tiles are built again one by one: all at once would stop the game for a moment. */
-  private fit(settings: NavSettings): void {
+  private fit(settings: FittedSettings): void {
     const { walkableRadius, walkableDepth } = this.settings;
     if (settings.walkableRadius === walkableRadius && settings.walkableDepth === walkableDepth) return;
     recastLibrary.api!.Raw.destroy(this.config);
     this.settings = settings;
-    this.config = makeConfig(settings, this.tileLength);
+    this.config = makeConfig(settings, this.tileSize);
     this.border = this.getBorder();
     this.leastRadius = Math.min(this.leastRadius, settings.walkableRadius);
     if (settings.walkableDepth !== walkableDepth)
       for (const tile of this.tiles.values()) tile.isOutdated = true;
   }
   private getBorder(): number {
-    const { cellSize, walkableRadius } = this.settings;
-    return Math.max(this.config.borderSize * cellSize, 2 * walkableRadius);
+    return Math.max(this.config.borderSize * this.config.cs, 2 * this.settings.walkableRadius);
+  }
+  private chooseTileLength(): number {
+    const { terrains, pieces } = this.geometry;
+    if (terrains.length > 0) return terrainTileLength;
+    if (this.settings.walkableRadius < smallRadius) return fineTileLength;
+    const { left, top, right, bottom } = this.getBounds();
+    const count = ((right - left) * (bottom - top)) / (fineTileLength * levelCellSize) ** 2;
+    const hasRaster = [...pieces.values()].some(({ prism }) => !prism);
+    return hasRaster && count < mostTilesAtOnce ? fineTileLength : levelTileLength;
+  }
+  private getBounds(): Area {
+    const bounds = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity };
+    for (const { left, top, right, bottom } of this.geometry.pieces.values()) {
+      bounds.left = Math.min(bounds.left, left);
+      bounds.top = Math.min(bounds.top, top);
+      bounds.right = Math.max(bounds.right, right);
+      bounds.bottom = Math.max(bounds.bottom, bottom);
+    }
+    return bounds;
   }
   private listTiles(): void {
-    let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
-    for (const area of this.geometry.pieces.values()) {
-      left = Math.min(left, this.toTile(area.left));
-      top = Math.min(top, this.toTile(area.top));
-      right = Math.max(right, this.toTile(area.right));
-      bottom = Math.max(bottom, this.toTile(area.bottom));
-    }
+    const bounds = this.getBounds();
+    const [left, top] = [this.toTile(bounds.left), this.toTile(bounds.top)];
+    const [right, bottom] = [this.toTile(bounds.right), this.toTile(bounds.bottom)];
     this.isBounded =
       this.geometry.terrains.length === 0 && !((right - left + 1) * (bottom - top + 1) > mostTiles);
     if (!this.isBounded) return;
@@ -292,7 +317,7 @@ export class TiledMesh {
   }
   /** How much farther from walls than needed the mesh can end. */
   getTolerance({ x, y }: NavPoint): number {
-    return this.tiles.get(keyOf(this.toTile(x), this.toTile(y)))?.isRough ? 3 * this.settings.cellSize : 1;
+    return this.tiles.get(keyOf(this.toTile(x), this.toTile(y)))?.isRough ? 3 * this.config.cs : 1;
   }
   /** The exact height of the highest floor within a tolerance of `z`, or else `z`. */
   findFloor(x: number, y: number, z: number, tolerance: number): number {
@@ -446,8 +471,7 @@ export class TiledMesh {
     };
     this.tiles.set(keyOf(x, y), tile);
     if (Math.max(Math.abs(x), Math.abs(y)) * this.tileLength > farthestTile) return;
-    const isExact = this.settings.cellSize <= largestExactCells;
-    const prisms = isExact ? this.geometry.getPrismsIn(this.getArea(x, y, this.border)) : null;
+    const prisms = this.geometry.getPrismsIn(this.getArea(x, y, this.border));
     if (!prisms || !this.buildExactTile(tile, prisms)) this.buildRoughTile(tile);
   }
   private addTile(data: ReturnType<typeof toMeshData>): boolean {
@@ -458,6 +482,14 @@ export class TiledMesh {
     if (!isAdded) data.destroy();
     return isAdded;
   }
+  /** What there is in a tile, if it is a floor and nothing else. */
+  private getBareFloor({ x, y }: Tile, [floor, ...others]: readonly Prism[]): Prism | null {
+    if (!floor?.isFloor || others.length > 0) return null;
+    const { left, top, right, bottom } = this.getArea(x, y, this.border);
+    const isInFloor = (cornerX: number) =>
+      isInside(floor.outline, cornerX, top) && isInside(floor.outline, cornerX, bottom);
+    return isInFloor(left) && isInFloor(right) ? floor : null;
+  }
   /** Returns false where there is too much for that. */
   private buildExactTile(tile: Tile, prisms: readonly Prism[]): boolean {
     if (prisms.length === 0) return true;
@@ -466,20 +498,25 @@ export class TiledMesh {
     const { walkableRadius, walkableDepth, stairHeightMax } = this.settings;
     const { left, top, right, bottom } = this.getArea(x, y, 0);
     const unit = this.tileSize / unitsPerTile;
-    const pieces = planFloors(
-      { left: 0, top: 0, right: unitsPerTile, bottom: unitsPerTile },
-      prisms.map((prism) => ({
-        ...prism,
-        outline: prism.outline.map(
-          (corner) => [Math.round((corner[0] - left) / unit), Math.round((corner[1] - top) / unit)] as const,
-        ),
-      })),
-      {
-        radius: Math.max(0, walkableRadius - tolerance) / unit,
-        height: walkableDepth,
-        climb: stairHeightMax,
-      },
-    );
+    const plan = () =>
+      planFloors(
+        { left: 0, top: 0, right: unitsPerTile, bottom: unitsPerTile },
+        prisms.map((prism) => ({
+          ...prism,
+          outline: prism.outline.map(
+            (corner) =>
+              [Math.round((corner[0] - left) / unit), Math.round((corner[1] - top) / unit)] as const,
+          ),
+        })),
+        {
+          radius: Math.max(0, walkableRadius - tolerance) / unit,
+          height: walkableDepth,
+          climb: stairHeightMax,
+        },
+      );
+    const floor = this.getBareFloor(tile, prisms);
+    const pieces = floor ? (this.bareFloor ??= plan()).map((piece) => ({ ...piece, z: floor.top })) : plan();
+    if (pieces.length === 0) return true;
     if (pieces.length > mostPolygons) return false;
     const heights = pieces.map(({ z }) => z);
     const data = toMeshData(pieces, {
@@ -490,7 +527,8 @@ export class TiledMesh {
       height: walkableDepth,
       climb: stairHeightMax,
     });
-    if (!this.addTile(data) || new Set(heights).size === 1) return true;
+    if (!this.addTile(data)) return false;
+    if (new Set(heights).size === 1) return true;
     const triangles = prisms
       .filter(({ top: z }) => heights.includes(z))
       .flatMap(({ outline, top: z }) =>
