@@ -24,8 +24,8 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
 ) {
   readonly #area = NavMeshObstaclesManager.of(this.getScene()).getArea(this.name);
   #hasWarned = false;
-  /** Until its way there has been searched. */
-  #sentTo: string | null = null;
+  /** Until its way there has been searched, and while it has none. */
+  #sentTo: NavPoint | null = null;
   #largestRadius = 0;
   #scale = 1;
   private readonly walker = new NavWalker();
@@ -120,15 +120,23 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
     // Events often send it to the same place in every frame.
     if (isSame && isPathFound && !area.isOutdated) return;
     area.world.moveTo(this.walker, goal);
-    this.#sentTo = `${x}; ${y}; ${z}`;
+    this.#sentTo = { x, y, z };
   }
   private warnIfUnreachable(): void {
     if (!this.#sentTo || this.walker.hasNewGoal) return;
-    if (!this.walker.isPathFound && !this.#hasWarned) {
+    const { x, y, z } = this.#sentTo;
+    if (this.walker.isPathFound) this.#sentTo = null;
+    else if (!this.#hasWarned) {
       this.#hasWarned = true;
-      console.warn(`"${this.owner.name}" finds no path to ${this.#sentTo}.`);
+      console.warn(`"${this.owner.name}" finds no path to ${x}; ${y}; ${z}.`);
     }
+  }
+  /** Obstacles are only looked at now and then: a door may have opened just before it was sent through. */
+  tryAgain(hasLevelChanged: boolean): void {
+    if (!this.#sentTo || this.walker.hasNewGoal) return;
+    const { x, y, z } = this.#sentTo;
     this.#sentTo = null;
+    if (hasLevelChanged) this.moveTo(x, y, z);
   }
   /** Its way is only searched in the next frames, unless events ask for it. */
   private findWay(): NavWalker {

@@ -90,6 +90,7 @@ class NavMeshArea {
     if (this.age >= rebuildPause) {
       this.age = 0;
       this.isOutdated ||= this.getHash() !== this.builtHash;
+      for (const character of this.characters) character.tryAgain(this.isOutdated);
     }
     for (const character of this.characters) character.readObject();
     // After a load, they are on their way already.

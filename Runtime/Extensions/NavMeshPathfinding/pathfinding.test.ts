@@ -116,6 +116,45 @@ test('it goes on after the level has changed, and after a load', async () => {
   expect(getFeet()).toEqual([near(900, 1), near(0, 1), 0]);
 });
 
+test('beside a ramp, it goes through a gap of its own width', async () => {
+  const { getWalker, getFeet, play } = await playWalker([
+    cube('A', [50, 600, 200], [300, -500, 0], obstacle()),
+    cube('B', [50, 360, 200], [300, 140, 0], obstacle()),
+    { ...ramp, size: [150, 60, 10], at: [450, 430, 30] },
+  ]);
+  getWalker().moveTo(600, 0, 0);
+  play(6);
+  expect(getFeet()).toEqual([near(600, 1), near(0, 1), 0]);
+});
+
+test('it goes through a door that has opened just before', async () => {
+  const { getWalker, getFeet, get, play } = await playWalker([
+    cube('Door', [50, 1000, 400], [300, -500, 0], obstacle()),
+  ]);
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  play(0.1);
+  getWalker().moveTo(-100, 0, 0);
+  play(3);
+  get('Door').setY(-2000);
+  getWalker().moveTo(600, 0, 0);
+  play(6);
+  expect(getFeet()[0]).toEqual(near(600, 1));
+});
+
+test('it goes on once an obstacle that was pushed over it is gone', async () => {
+  const { getWalker, getFeet, get, play } = await playWalker([
+    cube('Cart', [900, 900, 200], [-200, -2000, 0], obstacle()),
+  ]);
+  getWalker().moveTo(600, 0, 0);
+  play(1);
+  get('Cart').setY(-450);
+  play(1);
+  expect(getFeet()[0]).toBeLessThan(300);
+  get('Cart').setY(-2000);
+  play(5);
+  expect(getFeet()[0]).toEqual(near(600, 1));
+});
+
 test('it waits while its way is shut, and then goes on', async () => {
   const door = cube('Door', [50, 1000, 400], [300, -2000, 0], obstacle());
   const { getWalker, getFeet, get, play } = await playWalker([door]);
@@ -401,6 +440,51 @@ test('a crowd arrives though an obstacle keeps moving elsewhere', async () => {
     run(1);
   }
   expect(walkers.map((walker) => walker.destinationReached())).toEqual([true, true, true, true]);
+});
+
+test('many who are sent to the same place set off at once, and gather there side by side', async () => {
+  const search = vi.spyOn(recastLibrary.api!.NavMeshQuery.prototype, 'computePath');
+  const { scene, run } = await playScene(
+    [box('Walker', 30, 30, character())],
+    Array.from({ length: 50 }, (_, index) => ({
+      name: 'Walker',
+      x: 40 * (index % 10),
+      y: 40 * Math.floor(index / 10),
+    })),
+  );
+  const objects = scene.getObjects('Walker');
+  const walkers = objects.map((object) => object.getBehavior('Nav') as Character);
+  const searches: number[] = [];
+  for (let frame = 0; frame < 900; frame++) {
+    // Events say so in every frame.
+    if (frame < 120) for (const walker of walkers) walker.moveTo(800, 600, 0);
+    run(1);
+    searches.push(search.mock.calls.length);
+    search.mockClear();
+    if (frame === 60)
+      expect(objects.filter((object, index) => object.x < 40 * (index % 10) + 20)).toEqual([]);
+  }
+  expect(Math.max(...searches)).toBeLessThan(25);
+  expect(walkers.filter((walker) => !walker.destinationReached())).toEqual([]);
+  const distances = objects.flatMap((one, index) =>
+    objects.slice(index + 1).map((other) => one.getDistanceToObject(other)),
+  );
+  expect(Math.min(...distances)).toBeGreaterThan(15);
+});
+
+test('who stands in a narrow way lets others pass, and stays there', async () => {
+  const { scene, run } = await playScene(
+    [box('Walker', 40, 40, character()), box('Wall', 1000, 40, obstacle())],
+    [
+      ...[-40, 40].map((y) => ({ name: 'Wall', x: 0, y })),
+      ...[500, 20].map((x) => ({ name: 'Walker', x, y: 0 })),
+    ],
+  );
+  const [guard, visitor] = scene.getObjects('Walker');
+  run(10);
+  (visitor!.getBehavior('Nav') as Character).moveTo(900, 20, 0);
+  run(400);
+  expect([guard!.x, visitor!.x]).toEqual([near(500, 2), near(880, 2)]);
 });
 
 const maze = [

@@ -319,9 +319,11 @@ export class TiledMesh {
   getTolerance({ x, y }: NavPoint): number {
     return this.tiles.get(keyOf(this.toTile(x), this.toTile(y)))?.isRough ? 3 * this.config.cs : 1;
   }
-  /** The exact height of the highest floor within a tolerance of `z`, or else `z`. */
-  findFloor(x: number, y: number, z: number, tolerance: number): number {
-    return this.tiles.get(keyOf(this.toTile(x), this.toTile(y)))?.floors?.find(x, y, z, tolerance) ?? z;
+  /** At the exact height of the highest floor that is within a step. */
+  putOnFloor(x: number, y: number, z: number): NavPoint {
+    const { cellDepth, stairHeightMax } = this.settings;
+    const floors = this.tiles.get(keyOf(this.toTile(x), this.toTile(y)))?.floors;
+    return { x, y, z: floors?.find(x, y, z, 2 * cellDepth + stairHeightMax) ?? z };
   }
 
   // --- Building
@@ -515,7 +517,8 @@ export class TiledMesh {
         },
       );
     const floor = this.getBareFloor(tile, prisms);
-    const pieces = floor ? (this.bareFloor ??= plan()).map((piece) => ({ ...piece, z: floor.top })) : plan();
+    if (floor) this.bareFloor ??= plan();
+    const pieces = floor ? this.bareFloor!.map((piece) => ({ ...piece, z: floor.top })) : plan();
     if (pieces.length === 0) return true;
     if (pieces.length > mostPolygons) return false;
     const heights = pieces.map(({ z }) => z);
