@@ -115,10 +115,14 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
     area.cover(feet.x, feet.y);
     area.cover(x, y);
     const goal = { x, y: y / area.scaleY, z: is3D(this.owner) ? z : 0 };
-    const { goal: before, isPathFound } = this.walker;
+    const { goal: before, isPathFound, hasArrived, position } = this.walker;
     const isSame = before?.x === goal.x && before.y === goal.y && before.z === goal.z;
+    const isThere =
+      hasArrived &&
+      Math.hypot(position.x - goal.x, position.y - goal.y) < 1 &&
+      Math.abs(position.z - goal.z) < area.settings.walkableDepth;
     // Events often send it to the same place in every frame.
-    if (isSame && isPathFound && !area.isOutdated) return;
+    if ((isSame && isPathFound && !area.isOutdated) || isThere) return;
     area.world.moveTo(this.walker, goal);
     this.#sentTo = { x, y, z };
   }

@@ -472,6 +472,16 @@ test('many who are sent to the same place set off at once, and gather there side
   expect(Math.min(...distances)).toBeGreaterThan(15);
 });
 
+test('who is sent again to where it has arrived stays there', async () => {
+  const { getWalker, getFeet, play } = await playWalker([]);
+  const states: boolean[] = [];
+  play(4, () => {
+    getWalker().moveTo(200, 0, 0);
+    states.push(getWalker().destinationReached());
+  });
+  expect([getFeet(), states.lastIndexOf(false) < states.indexOf(true)]).toEqual([[near(200, 1), 0, 0], true]);
+});
+
 test('who stands in a narrow way lets others pass, and stays there', async () => {
   const { scene, run } = await playScene(
     [box('Walker', 40, 40, character()), box('Wall', 1000, 40, obstacle())],
