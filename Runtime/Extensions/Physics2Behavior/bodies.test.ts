@@ -260,33 +260,59 @@ test('a kinematic platform that events move carries its load', async () => {
   expect([platform.owner.x, get('Crate').owner.x]).toEqual([near(420, 0.01), near(417, 5)]);
 });
 
-describe('among blocks of its own size', () => {
-  const build = async (content: object, rows: string[]) => {
+describe('among blocks', () => {
+  const build = async (
+    content: object,
+    rows: string[],
+    { fps = 60, type = 'Static', gravityY = 9.8 } = {},
+  ) => {
     const objects = [
       box('Crate', 32, 32, physics(content)),
-      box('Block', 32, 32, physics({ bodyType: 'Static' })),
+      box('Block', 32, 32, physics({ bodyType: type })),
     ];
     const instances = rows.flatMap((row, y) =>
       [...row].flatMap((cell, x) => (cell === '#' ? { name: 'Block', x: x * 32, y: y * 32 } : [])),
     );
-    const { scene, run } = await playScene(objects, [{ name: 'Crate', x: 64, y: 0 }, ...instances]);
-    const crate = scene.getObjects('Crate')[0]!;
-    return { crate, body: crate.getBehavior('Physics2') as Body, run };
+    const scene = { behaviorsSharedData: [physics({ gravityY })] };
+    const played = await playScene(objects, [{ name: 'Crate', x: 64, y: 0 }, ...instances], { scene });
+    const crate = played.scene.getObjects('Crate')[0]!;
+    const play = (seconds: number, events = () => {}) => {
+      for (let frame = 0; frame < seconds * fps; frame++) {
+        played.game.step(1000 / fps);
+        events();
+      }
+    };
+    return { crate, body: crate.getBehavior('Physics2') as Body, play };
   };
-  test.each(['Box', 'Circle'])('a %s falls into a shaft', async (shape) => {
-    const { crate, run } = await build({ shape }, ['     ', '## ##', '## ##', '## ##', '#####']);
-    run(120);
+  test.each(['Box', 'Circle'])('a %s falls into a shaft of its own width', async (shape) => {
+    const { crate, play } = await build({ shape }, ['     ', '## ##', '## ##', '## ##', '#####']);
+    play(2);
     expect([crate.x, crate.y]).toEqual([near(64, 0.5), near(96, 0.5)]);
   });
-  test('a crate slides over them as if they were one', async () => {
+  test.each([
+    ['Box', 'Static', 300, 141],
+    ['Circle', 'Static', 800, 1073],
+    ['Circle', 'Kinematic', 800, 1073],
+  ])('a %s crosses %s ones at %i as if they were one', async (shape, type, speed, way) => {
     for (const x of [60, 62, 64, 66, 68]) {
-      const { crate, body, run } = await build({}, ['', '####################']);
+      const { crate, body, play } = await build({ shape }, ['', '#'.repeat(70)], { type });
       crate.setX(x);
-      run(30);
-      body.setLinearVelocityX(300);
-      run(120);
-      expect([crate.x - x, crate.y, crate.angle]).toEqual([near(141, 2), near(0, 0.5), near(0, 0.5)]);
+      play(0.5);
+      body.setLinearVelocityX(speed);
+      let highest = 0;
+      play(2, () => {
+        highest = Math.max(highest, -crate.y);
+      });
+      expect([crate.x - x, highest]).toEqual([near(way, 5), near(0, 0.5)]);
     }
+  });
+  test.each([30, 144])('at %i frames a second, a ball bounces on at a small angle', async (fps) => {
+    const rows = ['', '', '', '#'.repeat(60)];
+    const content = { ...floating, gravityScale: 1, shape: 'Circle', restitution: 1, friction: 0 };
+    const { crate, body, play } = await build(content, rows, { fps, gravityY: 0 });
+    body.setLinearVelocityAngle(4, 500);
+    play(3);
+    expect([crate.y, body.getLinearVelocityAngle()]).toEqual([near(23, 2), near(-4, 0.1)]);
   });
 });
 

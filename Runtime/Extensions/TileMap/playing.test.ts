@@ -4,7 +4,10 @@ import type { PlatformerObjectBehavior } from '../../behaviors/platformer/Platfo
 import { hotReload } from '../../debugger/hotReload/hotReload';
 import { moveChangedInstance } from '../../debugger/hotReload/moveChangedInstance';
 import { objects, painting, tiledMap } from '../../testing/extensionObjects';
+import { near } from '../../testing/near';
 import { box, playScene } from '../../testing/playScene';
+import type { Physics2RuntimeBehavior } from '../Physics2Behavior/physics2runtimebehavior';
+import '../Physics2Behavior/physics2runtimebehavior';
 import type { AbstractTileMapRuntimeObject } from './AbstractTileMapRuntimeObject';
 import './simpletilemapruntimeobject';
 import './tilemapcollisionmaskruntimeobject';
@@ -102,6 +105,45 @@ test('who stands on a map moves with it, and not when it grows', async () => {
   run(2);
   expect([other.x, other.y]).toEqual([x + 5, y]);
 });
+
+test.each([objects.Painted, objects.Tiled, objects.Mask])(
+  'a physics ball rolls through the rooms of $type, and falls where events dig',
+  async (object) => {
+    const physics = (content = {}) => ({ name: 'Physics2', type: 'Physics2::Physics2Behavior', content });
+    const whole = Array<number>(10).fill(1);
+    const wall = [1, ...Array<number>(8).fill(-1), 1];
+    const { map, other, run } = await play(
+      [whole, wall, wall, [1, 1, 1, 1, -1, -1, 1, 1, 1, 1], whole],
+      [
+        { ...object, behaviors: [physics({ bodyType: 'Static' })] },
+        box('Ball', 32, 32, physics({ shape: 'Circle' })),
+      ],
+      [
+        { name: object.name, x: 50, y: 70, customSize: true, width: 320, height: 160 },
+        { name: 'Ball', x: 90, y: 134 },
+      ],
+    );
+    const ball = other.getBehavior('Physics2') as Physics2RuntimeBehavior;
+    const { touches } = map.getBehavior('Physics2') as Physics2RuntimeBehavior;
+    const roll = (frames: number) => {
+      let changes = 0;
+      for (let frame = 0; frame < frames; frame++) {
+        ball.setLinearVelocityX(100);
+        run(1);
+        changes += touches.find('started').length + touches.find('stopped').length;
+      }
+      return changes;
+    };
+    // Over the seam between two of its rectangles.
+    expect(roll(40)).toBe(1);
+    roll(120);
+    expect([other.x, other.y]).toEqual([near(50 + 5 * 32, 1), near(70 + 3 * 32, 1)]);
+    if (!('removeTileAtPosition' in map)) return;
+    map.removeTileAtPosition(other.x + 16, other.y + 48);
+    run(30);
+    expect(other.y).toBeGreaterThan(70 + 5 * 32);
+  },
+);
 
 test('what slides along a wall does not catch on the seams of its tiles', async () => {
   const { map, other } = await play(

@@ -40,7 +40,8 @@ export class SimpleTileMapRuntimeObject extends AbstractTileMapRuntimeObject {
     if (instance.customSize) this.setSize(instance.width ?? 0, instance.height ?? 0);
   }
 
-  protected getHitBoxFilter(): HitBoxFilter {
+  protected getHitBoxFilter(): HitBoxFilter | null {
+    if (!this.tileSet.tilesWithHitBox) return null;
     return { tag: TileMapHelper.paintedHitBoxTag, layerId: null };
   }
   getDrawingOptions(): DrawingOptions {

@@ -1,49 +1,27 @@
-import { describeShape, readVertices, type ShapePoint } from '@core/tables/physicsShape2D';
+import { readVertices, type ShapePoint } from '@core/tables/physicsShape2D';
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import {
   ConfiguredBehavior,
   getAngleDifference,
+  type Polygon,
   type RuntimeObject,
   reportError,
   type Saved,
   toDegrees,
   toRadians,
 } from '@runtime/engine';
+import { getHeldSpeed, type HeldBody, longestPush } from '../../internal/heldBodies';
+import { hasSolidParts } from '../../internal/solidParts';
 import { bodyProperties } from './bodyProperties';
+import { makeShapes, takeOffSkin } from './shapes';
 import { Touches } from './Touches';
 import { getWorld, type Simulation } from './World';
 
 /** In meters and radians per second. */
 type Motion = [x: number, y: number, angular: number];
-
-/** The library can't work with thinner polygons. In meters. */
-const thinnest = 0.005;
-/** The library keeps polygons apart as if each were larger by this much on all sides. In meters. */
-const skin = 0.01;
-/** What events move farther in one frame is somewhere else: it hurls nothing away, and keeps its speed. In meters. */
-const longestPush = 2;
-
-/** How far the points are from lying on one line. */
-function getThickness([first, ...others]: readonly ShapePoint[]): number {
-  if (!first) return 0;
-  const ways = others.map(({ x, y }) => ({ x: x - first.x, y: y - first.y }));
-  const length = Math.max(0, ...ways.map(({ x, y }) => Math.hypot(x, y)));
-  return Math.max(0, ...ways.flatMap((a) => ways.map((b) => a.x * b.y - a.y * b.x))) / length || 0;
-}
-
-/** Moves the sides of a convex polygon inwards. Null if it is too small for that. */
-function takeOffSkin(points: readonly ShapePoint[], normals: readonly ShapePoint[]): ShapePoint[] | null {
-  const depth = Math.min(skin, getThickness(points) / 4);
-  const inner = points.map(({ x, y }, i) => {
-    const [last, next] = [normals.at(i - 1)!, normals[i]!];
-    const factor = depth / (1 + last.x * next.x + last.y * next.y);
-    return { x: x - (last.x + next.x) * factor, y: y - (last.y + next.y) * factor };
-  });
-  const isLeft = inner.every((point, i) => {
-    const [last, { x, y }] = [inner.at(i - 1)!, normals.at(i - 1)!];
-    return (point.y - last.y) * x - (point.x - last.x) * y > thinnest;
-  });
-  return isLeft ? inner : null;
+function getMotion(body: Box2D.b2Body): Motion {
+  const { x, y } = body.GetLinearVelocity();
+  return [x, y, body.GetAngularVelocity()];
 }
 
 /** Keeps an object and its body alike. The body's origin is the center around which the object rotates. */
@@ -70,13 +48,14 @@ export class SimulatedBehavior
     'touches',
     'body',
     'position',
-    'fixture',
+    'fixtures',
+    'partsOwner',
+    'solidParts',
     'isOutdated',
     'seen',
     'stepped',
+    'held',
     'ownMotion',
-    'placedAt',
-    'lastStep',
   ];
 
   readonly world = getWorld(this.getScene());
@@ -87,16 +66,16 @@ export class SimulatedBehavior
   private body: Box2D.b2Body | null = null;
   /** A view of the body's own field. */
   private position: Box2D.b2Vec2 | null = null;
-  private fixture: Box2D.b2Fixture | null = null;
+  fixtures: Box2D.b2Fixture[] = [];
+  private readonly partsOwner = hasSolidParts(this.owner) ? this.owner : null;
+  /** Those that the fixtures were made from. */
+  private solidParts: readonly Polygon[] | null = null;
   protected isOutdated = true;
-  /** Where events have put a dynamic body since the last step. In meters. */
-  private placedAt: ShapePoint | null = null;
-  /** Of a body that events had moved: from where to where it went, and how fast it was then. In meters. */
-  private lastStep: { from: ShapePoint; to: ShapePoint; velocity: ShapePoint } | null = null;
   /** The object as it was last seen, to notice when something else moves or resizes it. */
   private readonly seen = { x: Number.NaN, y: 0, angle: 0, width: 0, height: 0, isAwake: true };
-  /** Where the body was after the last step, while events have moved it since. The angle is in radians. */
+  /** Where the last step left the body, if events have moved it since. The angle is in radians. */
   private stepped: Motion | null = null;
+  private held: HeldBody<ShapePoint> | null = null;
   /** Its velocity, while another one carries it to where events have put the object. */
   private ownMotion: Motion | null = null;
 
@@ -131,9 +110,7 @@ export class SimulatedBehavior
   }
   getSaveState(): Motion {
     const body = this.getBody();
-    return body
-      ? [body.GetLinearVelocity().x, body.GetLinearVelocity().y, body.GetAngularVelocity()]
-      : [0, 0, 0];
+    return body ? getMotion(body) : [0, 0, 0];
   }
   onRestored([x, y, angular]: Motion): void {
     this.isOutdated = true;
@@ -160,15 +137,22 @@ export class SimulatedBehavior
   // --- From the object to the body
 
   followObject(): void {
-    const { owner, seen } = this;
-    const isResized = this.isOutdated || owner.getWidth() !== seen.width || owner.getHeight() !== seen.height;
+    const { owner, seen, position, body } = this;
+    const isResized =
+      this.isOutdated ||
+      owner.getWidth() !== seen.width ||
+      owner.getHeight() !== seen.height ||
+      (this.partsOwner && this.partsOwner.getSolidParts() !== this.solidParts);
     const isMoved = owner.x !== seen.x || owner.y !== seen.y || owner.angle !== seen.angle;
     if (!isResized && !isMoved) return;
-    const { position, body } = this;
-    if (isResized) this.stepped = null;
-    else this.stepped ??= [position!.x, position!.y, body!.GetAngle()];
+    const getPose = (): Motion => [position!.x, position!.y, body!.GetAngle()];
+    this.stepped ??= getPose();
     this.placeBody();
-    if (isResized) this.shapeBody(this.world.simulation!, this.body!);
+    if (isResized) {
+      this.shapeBody(this.world.simulation!, body!);
+      // It is somewhere else because it has grown.
+      this.stepped = getPose();
+    }
     this.wakeReached();
   }
   private placeBody(): void {
@@ -184,24 +168,30 @@ export class SimulatedBehavior
     this.body!.SetTransform(world.simulation!.toVector(x, y), toRadians(owner.angle));
     this.body!.SetAwake(true);
     this.wakeTouched();
-    if (this.properties.bodyType !== 'Dynamic') return;
-    this.stopWhereHeld(this.body!);
-    this.stopWherePutBack(this.body!, { x, y });
+  }
+  /** Before the steps of a frame, which last `seconds` in all. */
+  beforeSteps(seconds: number): void {
+    const { stepped, held, body, position } = this;
+    this.stepped = null;
+    this.held = null;
+    if (!stepped || !this.activated()) return;
+    if (this.properties.bodyType === 'Kinematic') this.startPush(body!, stepped, seconds);
+    else if (this.properties.bodyType === 'Dynamic') {
+      this.hold(body!, stepped, held);
+      this.held = { place: { x: position!.x, y: position!.y }, velocity: { x: 0, y: 0 } };
+    }
   }
   /** A kinematic body doesn't jump to where events have put its object: on its way, it pushes and carries others. */
-  startPush(seconds: number): void {
-    const { body, position, stepped, world } = this;
-    this.stepped = null;
-    if (!stepped || seconds <= 0 || this.properties.bodyType !== 'Kinematic' || !this.activated()) return;
-    const [x, y] = [position!.x - stepped[0], position!.y - stepped[1]];
-    if (!(Math.hypot(x, y) < longestPush)) return;
-    const turned = toRadians(getAngleDifference(toDegrees(stepped[2]), toDegrees(body!.GetAngle())));
-    const simulation = world.simulation!;
-    this.ownMotion = this.getSaveState();
-    const [speedX, speedY, angular] = this.ownMotion;
-    body!.SetTransform(simulation.toVector(stepped[0], stepped[1]), body!.GetAngle() - turned);
-    body!.SetLinearVelocity(simulation.toVector(speedX + x / seconds, speedY + y / seconds));
-    body!.SetAngularVelocity(angular + turned / seconds);
+  private startPush(body: Box2D.b2Body, [fromX, fromY, fromAngle]: Motion, seconds: number): void {
+    const [x, y] = [this.position!.x - fromX, this.position!.y - fromY];
+    if (seconds <= 0 || !(Math.hypot(x, y) < longestPush)) return;
+    const turned = toRadians(getAngleDifference(toDegrees(fromAngle), toDegrees(body.GetAngle())));
+    const simulation = this.world.simulation!;
+    const [speedX, speedY, angular] = getMotion(body);
+    this.ownMotion = [speedX, speedY, angular];
+    body.SetTransform(simulation.toVector(fromX, fromY), body.GetAngle() - turned);
+    body.SetLinearVelocity(simulation.toVector(speedX + x / seconds, speedY + y / seconds));
+    body.SetAngularVelocity(angular + turned / seconds);
   }
   /** Returns whether the object is where events have put it, since it has no velocity of its own. */
   private endPush(): boolean {
@@ -212,34 +202,16 @@ export class SimulatedBehavior
     body!.SetAngularVelocity(ownMotion[2]);
     return ownMotion.every((speed) => speed === 0);
   }
-  /** While the player or a tween holds it, it doesn't gather speed as if it fell. */
-  private stopWhereHeld(body: Box2D.b2Body): void {
-    const { owner, world } = this;
-    const [isXHeld, isYHeld] = [owner.isHeld('X'), owner.isHeld('Y')];
-    if (isXHeld || isYHeld) {
-      const { x, y } = body.GetLinearVelocity();
-      body.SetLinearVelocity(world.simulation!.toVector(isXHeld ? 0 : x, isYHeld ? 0 : y));
-    }
-    if (owner.isHeld('Angle')) body.SetAngularVelocity(0);
-  }
-  /** Neither does what events put back in frame after frame, such as a crate that follows the mouse. */
-  private stopWherePutBack(body: Box2D.b2Body, place: ShapePoint): void {
-    this.placedAt = place;
-    if (!this.lastStep) return;
-    const { from, to, velocity } = this.lastStep;
-    const current = body.GetLinearVelocity();
+  /** While the player, a tween or events hold a body, it doesn't gather speed as if it fell. */
+  private hold(body: Box2D.b2Body, [x, y]: Motion, held: HeldBody<ShapePoint> | null): void {
+    const { owner, position, world } = this;
+    const velocity = body.GetLinearVelocity();
     const getSpeed = (axis: 'x' | 'y') => {
-      const [way, back] = [to[axis] - from[axis], place[axis] - to[axis]];
-      // Not one that leaves the screen on one side and enters it on the other.
-      const isPutBack =
-        way * back < 0 && Math.abs(back) > 0.9 * Math.abs(way) && Math.abs(back) < longestPush;
-      if (!isPutBack) return current[axis];
-      // What events have added since then stays, as when they throw it.
-      const added = current[axis] - velocity[axis];
-      velocity[axis] = 0;
-      return added;
+      if (owner.isHeld(axis === 'x' ? 'X' : 'Y')) return 0;
+      return held ? getHeldSpeed(axis, held, { x, y }, position!, velocity[axis]) : velocity[axis];
     };
-    body.SetLinearVelocity(this.world.simulation!.toVector(getSpeed('x'), getSpeed('y')));
+    body.SetLinearVelocity(world.simulation!.toVector(getSpeed('x'), getSpeed('y')));
+    if (owner.isHeld('Angle')) body.SetAngularVelocity(0);
   }
   /** Sleeping bodies don't notice that what they rest on is gone. */
   private wakeTouched(): void {
@@ -248,9 +220,9 @@ export class SimulatedBehavior
 
   /** Nor what a static body does: the others are pushed by what is there now, and joints pull. */
   private wakeReached(): void {
-    const { world, fixture } = this;
-    if (!world.simulation || !fixture || this.properties.bodyType !== 'Static' || !this.activated()) return;
-    world.simulation.wakeAround(fixture);
+    const { world, fixtures } = this;
+    if (!world.simulation || this.properties.bodyType !== 'Static' || !this.activated()) return;
+    for (const fixture of fixtures) world.simulation.wakeAround(fixture);
     world.joints.retuneAllOf(this);
   }
 
@@ -258,9 +230,10 @@ export class SimulatedBehavior
     const { api } = simulation;
     const { properties, owner } = this;
     this.isOutdated = false;
+    this.solidParts = this.partsOwner?.getSolidParts() ?? null;
     Object.assign(this.seen, { width: owner.getWidth(), height: owner.getHeight() });
 
-    if (this.fixture) body.DestroyFixture(this.fixture);
+    for (const fixture of this.fixtures) body.DestroyFixture(fixture);
     const types: Record<string, number> = { Static: api.b2_staticBody, Kinematic: api.b2_kinematicBody };
     body.SetType(types[properties.bodyType] ?? api.b2_dynamicBody);
     body.SetEnabled(this.activated());
@@ -270,21 +243,22 @@ export class SimulatedBehavior
     body.SetLinearDamping(Math.max(0, properties.linearDamping));
     body.SetAngularDamping(Math.max(0, properties.angularDamping));
     body.SetGravityScale(properties.gravityScale);
-    simulation.use(new api.b2FixtureDef(), (definition) =>
-      simulation.use(this.makeShape(simulation), (shape) => {
-        definition.shape = shape;
-        definition.density = Math.max(0, properties.density);
-        definition.friction = Math.max(0, properties.friction);
-        definition.restitution = Math.max(0, properties.restitution);
-        // What loses no speed goes on bouncing.
-        definition.restitutionThreshold = properties.restitution >= 1 ? 0.3 : 1;
-        definition.filter.categoryBits = properties.layers & 0xffff;
-        definition.filter.maskBits = properties.masks & 0xffff;
-        this.fixture = body.CreateFixture(definition);
-      }),
-    );
+    this.fixtures = simulation.use(new api.b2FixtureDef(), (definition) => {
+      definition.density = Math.max(0, properties.density);
+      definition.friction = Math.max(0, properties.friction);
+      definition.restitution = Math.max(0, properties.restitution);
+      definition.filter.categoryBits = properties.layers & 0xffff;
+      definition.filter.maskBits = properties.masks & 0xffff;
+      const factor = this.shapeScale / this.world.scale;
+      return makeShapes(api, owner, properties, this.vertices, factor).map((made) =>
+        simulation.use(made, (shape) => {
+          definition.shape = shape;
+          return body.CreateFixture(definition);
+        }),
+      );
+    });
     // The body has its mass by now: that is the one of the whole shape.
-    this.takeOffSkin(simulation, this.fixture!.GetShape());
+    for (const fixture of this.fixtures) takeOffSkin(api, fixture.GetShape());
     // An edge, or a density of 0: without a mass, nothing would move it.
     if (body.GetMass() === 0)
       simulation.use(new api.b2MassData(), (data) => {
@@ -292,63 +266,6 @@ export class SimulatedBehavior
         body.SetMassData(data);
       });
     this.world.joints.retuneAllOf(this);
-  }
-
-  private makeShape({ api }: Simulation): Box2D.b2Shape {
-    const { owner, properties, vertices } = this;
-    const center = { x: owner.getCenterX(), y: owner.getCenterY() };
-    const origin = { x: owner.getOriginX(), y: owner.getOriginY() };
-    const frame = { width: owner.getWidth(), height: owner.getHeight(), center, origin };
-    const factor = this.shapeScale / this.world.scale;
-    const toBody = ({ x, y }: ShapePoint) => ({ x: (x - center.x) * factor, y: (y - center.y) * factor });
-
-    const shape = describeShape(properties, vertices, frame);
-    if (shape.kind === 'circle') {
-      const circle = new api.b2CircleShape();
-      const { x, y } = toBody(shape.center);
-      circle.m_radius = Math.max(thinnest, shape.radius * factor);
-      circle.m_p.Set(x, y);
-      return circle;
-    }
-    const points = shape.points.map(toBody);
-    if (shape.kind === 'edge') {
-      const edge = new api.b2EdgeShape();
-      edge.m_vertex1.Set(points[0]!.x, points[0]!.y);
-      edge.m_vertex2.Set(points[1]!.x, points[1]!.y);
-      edge.m_oneSided = false;
-      return edge;
-    }
-    const polygon = new api.b2PolygonShape();
-    if (getThickness(points) > thinnest) {
-      const [list, free] = api.pointsToVec2Array(points);
-      polygon.Set(list, points.length);
-      free();
-    } else {
-      if (properties.shape === 'Polygon')
-        console.warn(`The physics polygon of "${owner.name}" has no area: a box is used instead.`);
-      const getHalf = (length: number) => Math.max(thinnest, (length * factor) / 2 || 0);
-      polygon.SetAsBox(getHalf(frame.width), getHalf(frame.height));
-    }
-    return polygon;
-  }
-
-  /** With it, objects would hover over each other, and not fit into openings of their own size. */
-  private takeOffSkin({ api }: Simulation, shape: Box2D.b2Shape): void {
-    if (shape.GetType() !== api.b2Shape.e_polygon) return;
-    const polygon = api.castObject(shape, api.b2PolygonShape);
-    const read = (get: (index: number) => Box2D.b2Vec2) =>
-      Array.from({ length: polygon.m_count }, (_, i) => {
-        const { x, y } = get(i);
-        return { x, y };
-      });
-    const inner = takeOffSkin(
-      read((i) => polygon.get_m_vertices(i)),
-      read((i) => polygon.get_m_normals(i)),
-    );
-    if (!inner) return;
-    const [list, free] = api.pointsToVec2Array(inner);
-    polygon.Set(list, inner.length);
-    free();
   }
 
   /** Puts a body that is nowhere back to where it was seen last. */
@@ -363,9 +280,7 @@ export class SimulatedBehavior
   // --- From the body to the object
 
   followBody(): void {
-    const { owner, seen, position, body, placedAt } = this;
-    this.placedAt = null;
-    this.lastStep = null;
+    const { owner, seen, position, body, held } = this;
     const isInPlace = this.endPush();
     const wasAwake = seen.isAwake;
     seen.isAwake = body!.IsAwake();
@@ -382,10 +297,7 @@ export class SimulatedBehavior
       this.world.recover();
       return;
     }
-    if (placedAt) {
-      const velocity = body!.GetLinearVelocity();
-      this.lastStep = { from: placedAt, to: { x, y }, velocity: { x: velocity.x, y: velocity.y } };
-    }
+    if (held) [held.velocity.x, held.velocity.y] = getMotion(body!);
     const { scale } = this.world;
     owner.setCenterPositionInScene(x * scale, y * scale);
     if (!this.properties.fixedRotation) owner.setAngle(toDegrees(angle));

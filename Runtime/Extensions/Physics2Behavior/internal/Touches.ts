@@ -16,9 +16,11 @@ export class Touches<Other> {
 
   /** `direction` points to the other one. */
   begin(other: Other, direction: Direction): void {
+    // A tile map touches others with several of its shapes.
+    const isKnown = this.current.has(other);
     this.current.set(other, direction);
     // A shape that is made anew loses and finds its contacts at once.
-    if (!this.ended.delete(other)) this.began.push(other);
+    if (!this.ended.delete(other) && !isKnown) this.began.push(other);
   }
   end(other: Other): void {
     const direction = this.current.get(other);

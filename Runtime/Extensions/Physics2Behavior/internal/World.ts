@@ -6,6 +6,7 @@ import { box2dLibrary } from '../box2d';
 import { worldProperties } from './bodyProperties';
 import { Joints } from './Joints';
 import type { SimulatedBehavior } from './SimulatedBehavior';
+import { isSeam } from './seams';
 import type { Direction } from './Touches';
 
 export type Box2DModule = NonNullable<typeof box2dLibrary.api>;
@@ -17,8 +18,6 @@ const longestFrame = 0.2;
 /** In meters per second. */
 const slowestPush = 0.1;
 const still: Direction = { x: 0, y: 0 };
-/** In meters. How far around a corner to look for a neighbor: farther than the rounding of shapes. */
-const cornerReach = 0.03;
 
 /** What a scene has on the library's heap, which has no garbage collector. In meters. */
 export class Simulation {
@@ -28,36 +27,35 @@ export class Simulation {
   private readonly vector: Box2D.b2Vec2[];
   private readonly listener: Box2D.JSContactListener;
   private readonly waker: Box2D.JSQueryCallback;
-  /** Contacts with the side of a block that its neighbor covers. */
+  /** Contacts that may be with the seam between two blocks. */
   private readonly seams = new Set<Box2D.b2Contact | number>();
 
   constructor(
     readonly api: Box2DModule,
-    /** The normal points from the first to the second. It is null when they part. */
-    onContact: (first: Box2D.b2Body, second: Box2D.b2Body, normal: Direction | null) => void,
+    /** The normal points from the first body to the second. It is null when they part. */
+    onContact: (contact: Box2D.b2Contact, normal: Direction | null) => void,
   ) {
     this.vector = [new api.b2Vec2(), new api.b2Vec2()];
     this.world = new api.b2World(this.toVector(0, 0));
     // A force that events apply lasts for all steps of the frame.
     this.world.SetAutoClearForces(false);
     this.ground = this.use(new api.b2BodyDef(), (definition) => this.world.CreateBody(definition));
-    const report = (isTouching: boolean) => (pointer: Box2D.b2Contact | number) => {
-      const contact = api.wrapPointer(pointer as number, api.b2Contact);
-      const normal = isTouching ? this.readNormal(contact) : null;
-      this.seams.delete(pointer);
-      if (normal && this.isAtSeam(contact, normal)) {
-        this.seams.add(pointer);
-        contact.SetEnabled(false);
-      }
-      onContact(contact.GetFixtureA().GetBody(), contact.GetFixtureB().GetBody(), normal);
-    };
     this.listener = Object.assign(new api.JSContactListener(), {
-      BeginContact: report(true),
-      EndContact: report(false),
+      BeginContact: (pointer: Box2D.b2Contact | number) => {
+        const contact = api.wrapPointer(pointer as number, api.b2Contact);
+        const normal = this.readContact(contact, ({ normal: { x, y } }) => ({ x, y }));
+        if (this.isMoving(contact.GetFixtureA()) !== this.isMoving(contact.GetFixtureB()))
+          this.seams.add(pointer);
+        onContact(contact, normal);
+      },
+      EndContact: (pointer: Box2D.b2Contact | number) => {
+        this.seams.delete(pointer);
+        onContact(api.wrapPointer(pointer as number, api.b2Contact), null);
+      },
       PreSolve: (pointer: Box2D.b2Contact | number) => {
         if (!this.seams.has(pointer)) return;
         const contact = api.wrapPointer(pointer as number, api.b2Contact);
-        if (this.isAtSeam(contact, this.readNormal(contact))) contact.SetEnabled(false);
+        if (isSeam(this, contact)) contact.SetEnabled(false);
         else this.seams.delete(pointer);
       },
       PostSolve() {},
@@ -74,44 +72,25 @@ export class Simulation {
     });
   }
 
-  private readNormal(contact: Box2D.b2Contact): Direction {
+  /** Whether others move its body. */
+  isMoving(fixture: Box2D.b2Fixture): boolean {
+    return fixture.GetBody().GetType() === this.api.b2_dynamicBody;
+  }
+  /** Where two bodies touch. The library frees the manifold after the call. */
+  readContact<Result>(contact: Box2D.b2Contact, read: (manifold: Box2D.b2WorldManifold) => Result): Result {
     return this.use(new this.api.b2WorldManifold(), (manifold) => {
       contact.GetWorldManifold(manifold);
-      const { x, y } = manifold.normal;
-      return { x, y };
+      return read(manifold);
     });
   }
-  /**
-   * Whether a body that slides over a row of blocks meets the side of the next one: only its corner shows there. The
-   * library would stop the body, or make it trip.
-   */
-  private isAtSeam(contact: Box2D.b2Contact, normal: Direction): boolean {
-    const { api } = this;
-    const [first, second] = [contact.GetFixtureA(), contact.GetFixtureB()];
-    const isStatic = (fixture: Box2D.b2Fixture) => fixture.GetBody().GetType() === api.b2_staticBody;
-    const [block, mover, way] = isStatic(first) ? [first, second, 1] : [second, first, -1];
-    if (!isStatic(block) || isStatic(mover)) return false;
-    const points = this.use(new api.b2WorldManifold(), (manifold) => {
-      contact.GetWorldManifold(manifold);
-      return Array.from({ length: contact.GetManifold().pointCount }, (_, i) => {
-        const { x, y } = manifold.get_points(i);
-        return { x, y };
-      });
-    });
-    const [point, other = point] = points;
-    if (!point || Math.hypot(point.x - other!.x, point.y - other!.y) > cornerReach) return false;
-    const [x, y] = [normal.x * way * cornerReach, normal.y * way * cornerReach];
-    return [1, -1].some((side) => {
-      // Beside the block, around its corner, and into it on the other side of the corner.
-      const beside = [point.x + x - y * side, point.y + y + x * side] as const;
-      if (block.TestPoint(this.toVector(point.x - x + y * side, point.y - y - x * side))) return false;
-      for (let edge = mover.GetBody().GetContactList(); api.getPointer(edge) !== 0; edge = edge.next) {
-        const neighbor = edge.other.GetFixtureList();
-        if (api.getPointer(neighbor) === api.getPointer(block) || !isStatic(neighbor)) continue;
-        if (neighbor.TestPoint(this.toVector(...beside))) return true;
-      }
-      return false;
-    });
+  /** Those that a body has, or may soon have: each with the fixture of the other body. */
+  findContacts(body: Box2D.b2Body): [Box2D.b2Contact, Box2D.b2Fixture][] {
+    const found: [Box2D.b2Contact, Box2D.b2Fixture][] = [];
+    for (let edge = body.GetContactList(); this.api.getPointer(edge) !== 0; edge = edge.next) {
+      const [first, second] = [edge.contact.GetFixtureA(), edge.contact.GetFixtureB()];
+      found.push([edge.contact, first.GetBody() === body ? second : first]);
+    }
+    return found;
   }
   /** Frees an object of the library after its use. */
   use<Made extends Box2D.WrapperObject, Result>(made: Made, run: (made: Made) => Result): Result {
@@ -175,16 +154,37 @@ export class World {
       box2dLibrary.api && new Simulation(box2dLibrary.api, (...contact) => this.onContact(...contact));
   }
 
-  private onContact(firstBody: Box2D.b2Body, secondBody: Box2D.b2Body, normal: Direction | null): void {
+  private onContact(contact: Box2D.b2Contact, normal: Direction | null): void {
+    const [firstBody, secondBody] = [contact.GetFixtureA().GetBody(), contact.GetFixtureB().GetBody()];
     const [first, second] = [this.members.get(firstBody)!, this.members.get(secondBody)!];
+    const hasParts = first.fixtures.length + second.fixtures.length > 2;
     if (normal) {
       first.touches.begin(second, normal);
       second.touches.begin(first, { x: -normal.x, y: -normal.y });
-    } else {
+      this.limitBounces(contact, first, second);
+    } else if (!(hasParts && this.touchElsewhere(contact))) {
       first.touches.end(second);
       second.touches.end(first);
     }
     this.touched.add(first).add(second);
+  }
+  /** Whether two bodies of several parts still touch, although one contact of theirs has ended. */
+  private touchElsewhere(ended: Box2D.b2Contact): boolean {
+    const [body, other] = [ended.GetFixtureA().GetBody(), ended.GetFixtureB().GetBody()];
+    return this.simulation!.findContacts(body).some(
+      ([contact, fixture]) => contact !== ended && contact.IsTouching() && fixture.GetBody() === other,
+    );
+  }
+  /**
+   * The library has one speed below which nothing bounces, with any gravity: a ball would stick to the walls that it meets
+   * at a small angle. What counts is whether it would come back within a step or two.
+   */
+  private limitBounces(contact: Box2D.b2Contact, ...bodies: SimulatedBehavior[]): void {
+    const scales = bodies.map(({ properties }) =>
+      properties.bodyType === 'Dynamic' ? Math.abs(properties.gravityScale) : 0,
+    );
+    const slowest = 1.5 * longestStep * Math.hypot(this.gravityX, this.gravityY) * Math.max(...scales);
+    contact.SetRestitutionThreshold(slowest / (contact.GetRestitution() || 1));
   }
 
   /** Takes over the gravity that was changed in the editor, and keeps what events did to the rest. */
@@ -211,7 +211,7 @@ export class World {
 
     const movers = [...members.values()].filter(({ properties }) => properties.bodyType !== 'Static');
     const seconds = Math.min(longestFrame, getSharedTime(this.scene, movers) * this.timeScale);
-    for (const mover of movers) mover.startPush(seconds);
+    for (const mover of movers) mover.beforeSteps(seconds);
     if (seconds > 0) {
       const steps = Math.ceil(seconds / longestStep);
       this.stepLength = seconds / steps;

@@ -1,5 +1,6 @@
 import { isPolygonNear, type Polygon, toRadians } from '@runtime/engine';
 import { LoadedPictureObject } from '../../internal/LoadedPictureObject';
+import type { HasSolidParts } from '../../internal/solidParts';
 import { TileMapHelper } from '../helper/TileMapHelper';
 import type { EditableTileMap } from '../internal/EditableTileMap';
 import type { HitBoxFilter, MapArea } from '../internal/findHitBoxes';
@@ -15,14 +16,15 @@ function join(lists: readonly (readonly Polygon[])[]): readonly Polygon[] {
 }
 
 /** A map that is placed, scaled and turned on a scene, and collides with its tiles. */
-export abstract class TransformedTileMap extends LoadedPictureObject {
-  static override readonly notSaved: readonly string[] = ['map', 'allHitBoxes', 'shapes'];
+export abstract class TransformedTileMap extends LoadedPictureObject implements HasSolidParts {
+  static override readonly notSaved: readonly string[] = ['map', 'allHitBoxes', 'shapes', 'solidParts'];
 
   /** Null when it can't be read. */
   map: EditableTileMap | null = null;
   private allHitBoxes: readonly Polygon[] | null = null;
   /** The hit boxes of the layers that keep to no grid: levels can have hundreds, and characters ask for them often. */
   private shapes = new Map<TileMapLayer, readonly Polygon[]>();
+  private solidParts: readonly Polygon[] | null = null;
 
   /** Null when nothing collides. */
   protected abstract getHitBoxFilter(): HitBoxFilter | null;
@@ -40,6 +42,7 @@ export abstract class TransformedTileMap extends LoadedPictureObject {
   }
   protected override markResized(): void {
     this.forgetHitBoxes();
+    this.solidParts = null;
     super.markResized();
   }
   protected override markPlaced(): void {
@@ -99,6 +102,16 @@ export abstract class TransformedTileMap extends LoadedPictureObject {
     // All or none: what is moved out of one of them can get into another.
     const isNear = (box: Polygon) => isPolygonNear(box, left - 1, top - 1, right + 1, bottom + 1);
     return found.some((boxes) => boxes.some(isNear)) ? join(found) : [];
+  }
+  getSolidParts(): readonly Polygon[] | null {
+    const { map, scaleX, scaleY } = this;
+    const filter = this.getHitBoxFilter();
+    if (!map || !filter) return null;
+    this.solidParts ??= map
+      .getLayers()
+      .flatMap((layer) => TileMapHelper.findHitBoxesOfLayer(map, layer, filter, TileMapHelper.everywhere))
+      .map((polygon) => polygon.map((at, index) => at * (index % 2 ? scaleY : scaleX)));
+    return this.solidParts;
   }
   /** By layer. */
   private findHitBoxes(area: MapArea): (readonly Polygon[])[] {
