@@ -71,6 +71,16 @@ test.each([30, 60, 144])(
   },
 );
 
+test('a body falls and drives on while events only round its position, or push it against its way', async () => {
+  const { body, other, play } = await start();
+  play(0.8, () => {
+    body.owner.setY(Math.round(body.owner.y));
+    other.setLinearVelocityX(60);
+    other.owner.setX(other.owner.x - 1);
+  });
+  expect([body.owner.y, other.owner.x]).toEqual([near(310, 10), near(300, 2)]);
+});
+
 test('a body that a tween moves follows it, and then falls from rest', async () => {
   const { body, play } = await start({}, {}, { name: 'Tween', type: 'Tween::TweenBehavior' });
   const crate = body.owner;

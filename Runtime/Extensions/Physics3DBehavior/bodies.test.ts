@@ -356,6 +356,21 @@ test.each([
   expect(await slide(tiles)).toEqual([near(x!, 10), near(y!, 1), near(highest!, 2)]);
 });
 
+test.each([30, 144])(
+  'at %i frames a second, a ball bounces off a wall of blocks at a small angle',
+  async (fps) => {
+    const wall = Array.from({ length: 20 }, (_, index) =>
+      block('Wall', [100, 100, 100], [100 * index, 150, 0]),
+    );
+    const content = { ...floating, shape: 'Sphere', restitution: 1, friction: 0 };
+    const { crate, physics, play } = await playCrate(content, { others: wall, fps });
+    physics.setLinearVelocityX(500);
+    physics.setLinearVelocityY(35);
+    play(3);
+    expect([crate.x, crate.y]).toEqual([near(1500, 5), near(-5, 5)]);
+  },
+);
+
 test('an object without a size, and rays', async () => {
   const { get, physics, play } = await playCrate(
     {},

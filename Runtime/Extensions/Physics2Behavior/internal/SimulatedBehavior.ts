@@ -19,6 +19,7 @@ import { getWorld, type Simulation } from './World';
 
 /** In meters and radians per second. */
 type Motion = [x: number, y: number, angular: number];
+const copyVector = ({ x, y }: Box2D.b2Vec2): ShapePoint => ({ x, y });
 function getMotion(body: Box2D.b2Body): Motion {
   const { x, y } = body.GetLinearVelocity();
   return [x, y, body.GetAngularVelocity()];
@@ -177,8 +178,9 @@ export class SimulatedBehavior
     if (!stepped || !this.activated()) return;
     if (this.properties.bodyType === 'Kinematic') this.startPush(body!, stepped, seconds);
     else if (this.properties.bodyType === 'Dynamic') {
-      this.hold(body!, stepped, held);
-      this.held = { place: { x: position!.x, y: position!.y }, velocity: { x: 0, y: 0 } };
+      this.hold(body!, stepped, this.world.steered.has(this) ? null : held);
+      const before = copyVector(body!.GetLinearVelocity());
+      this.held = { place: copyVector(position!), before, after: before };
     }
   }
   /** A kinematic body doesn't jump to where events have put its object: on its way, it pushes and carries others. */
@@ -208,7 +210,9 @@ export class SimulatedBehavior
     const velocity = body.GetLinearVelocity();
     const getSpeed = (axis: 'x' | 'y') => {
       if (owner.isHeld(axis === 'x' ? 'X' : 'Y')) return 0;
-      return held ? getHeldSpeed(axis, held, { x, y }, position!, velocity[axis]) : velocity[axis];
+      return held
+        ? getHeldSpeed(axis, held, { x, y }, position!, velocity[axis], world.scale)
+        : velocity[axis];
     };
     body.SetLinearVelocity(world.simulation!.toVector(getSpeed('x'), getSpeed('y')));
     if (owner.isHeld('Angle')) body.SetAngularVelocity(0);
@@ -297,7 +301,7 @@ export class SimulatedBehavior
       this.world.recover();
       return;
     }
-    if (held) [held.velocity.x, held.velocity.y] = getMotion(body!);
+    if (held) held.after = copyVector(body!.GetLinearVelocity());
     const { scale } = this.world;
     owner.setCenterPositionInScene(x * scale, y * scale);
     if (!this.properties.fixedRotation) owner.setAngle(toDegrees(angle));

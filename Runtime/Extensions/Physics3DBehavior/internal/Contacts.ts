@@ -48,6 +48,9 @@ export class Contacts<Body extends Touchable> {
   steer(body: Body, velocity: Vector3Like): void {
     this.steered.set(body, velocity);
   }
+  isSteered(body: Body): boolean {
+    return this.steered.has(body);
+  }
   private isPushed({ first, second, normal }: Pair<Body>): boolean {
     const getSpeed = (body: Body) => normal.dot(this.steered.get(body) ?? still);
     return getSpeed(first) - getSpeed(second) > slowestPush;

@@ -3,6 +3,7 @@ import { ConfiguredBehavior, reportError, type Saved } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
+import { getHeldSpeed, type HeldBody, longestPush } from '../../internal/heldBodies';
 import type { Triangles } from '../../internal/modelTriangles';
 import { isModel } from '../../internal/objectKinds';
 import { getCenter, getRotation, isFiniteVector, zero } from '../../internal/space';
@@ -26,8 +27,6 @@ export interface Motion {
   angular: Vector3Like;
 }
 
-/** A kinematic object that events move farther in one frame is teleported, and hurls nothing away. In meters. */
-const longestPush = 2;
 const lightest = 1e-4;
 /** Half of it, in meters. A thinner body falls through the ground of a model, which has no thickness at all. */
 const thickEnough = 0.5;
@@ -59,7 +58,7 @@ export class SimulatedBehavior
     'isOutdated',
     'isCarried',
     'motion',
-    'lastStep',
+    'held',
     'halfBox',
   ];
 
@@ -80,8 +79,7 @@ export class SimulatedBehavior
   private isCarried = false;
   /** While there is no body, or while it is carried. */
   private motion: Motion = { linear: zero, angular: zero };
-  /** Of a dynamic body that events had moved: from where to where it went, and how fast it was then. In meters. */
-  private lastStep: { from: Vector3; to: Vector3; velocity: Vector3 } | null = null;
+  private held: HeldBody<Vector3> | null = null;
 
   override onCreated(): void {
     if (this.activated()) this.onActivate();
@@ -279,10 +277,9 @@ export class SimulatedBehavior
     const { owner, placement, world } = this;
     const body = this.getBody();
     if (!body && 'getPhysicsSurfaces' in owner) this.updateSurfaces();
-    if (!placement.wasMoved()) {
-      this.lastStep = null;
-      return;
-    }
+    const { held } = this;
+    this.held = null;
+    if (!placement.wasMoved()) return;
     placement.rememberPose();
 
     const simulation = world.getSimulation()!;
@@ -312,6 +309,7 @@ export class SimulatedBehavior
       );
       return;
     }
+    const stepped = body?.IsDynamic() ? readVector(body.GetPosition()) : null;
     for (const moved of body ? [body] : this.surfaces.values()) {
       if (!moved) continue;
       if (!this.driver) world.wakeAround(moved);
@@ -324,36 +322,20 @@ export class SimulatedBehavior
       if (moved.IsStatic()) world.wakeAround(moved);
     }
     if (body?.IsStatic()) world.wakeJoined(this);
-    if (body?.IsDynamic()) {
-      this.stopWhereHeld();
-      this.stopWherePutBack(center);
-    }
+    if (stepped) this.hold(stepped, center, world.contacts.isSteered(this) ? null : held);
     if (body) this.driver?.onPlaced?.();
   }
-  /** Neither does what events put back in frame after frame, like a crate in the hands of a player. */
-  private stopWherePutBack(center: Vector3): void {
-    const { lastStep } = this;
-    this.lastStep = { from: center, to: center, velocity: new Vector3() };
-    if (!lastStep) return;
-    const { from, to, velocity } = lastStep;
-    const linear = new Vector3().copy(this.getMotion().linear);
-    for (const axis of ['x', 'y', 'z'] as const) {
-      const [way, back] = [to[axis] - from[axis], center[axis] - to[axis]];
-      // Not one that leaves the screen on one side and enters it on the other.
-      const isPutBack =
-        way * back < 0 && Math.abs(back) > 0.9 * Math.abs(way) && Math.abs(back) < longestPush;
-      // What events have added since then stays, as when they throw it.
-      if (isPutBack) linear[axis] -= velocity[axis];
-    }
-    this.setMotion({ linear });
-  }
-  /** While the player or a tween holds it, it doesn't gather speed as if it fell. */
-  private stopWhereHeld(): void {
-    const { owner } = this;
-    const [isXHeld, isYHeld, isZHeld] = [owner.isHeld('X'), owner.isHeld('Y'), owner.isHeld('Z')];
-    if (!(isXHeld || isYHeld || isZHeld)) return;
-    const { x, y, z } = this.getMotion().linear;
-    this.setMotion({ linear: { x: isXHeld ? 0 : x, y: isYHeld ? 0 : y, z: isZHeld ? 0 : z } });
+  /** While the player, a tween or events hold a body, it doesn't gather speed as if it fell. */
+  private hold(stepped: Vector3, place: Vector3, held: HeldBody<Vector3> | null): void {
+    const { owner, world } = this;
+    const { linear } = this.getMotion();
+    const getSpeed = (axis: 'x' | 'y' | 'z') => {
+      if (owner.isHeld(axis === 'x' ? 'X' : axis === 'y' ? 'Y' : 'Z')) return 0;
+      return held ? getHeldSpeed(axis, held, stepped, place, linear[axis], world.scale) : linear[axis];
+    };
+    const before = new Vector3(getSpeed('x'), getSpeed('y'), getSpeed('z'));
+    if (!before.equals(linear)) this.setMotion({ linear: before });
+    this.held = { place, before, after: before };
   }
 
   /** After the steps of a frame. */
@@ -365,11 +347,8 @@ export class SimulatedBehavior
     // One that has just fallen asleep has still moved in this frame.
     if (!body || !hasStepped || !(this.isAwake || wasAwake) || this.getBodyType() === 'Static') return;
 
-    const { owner, isCarried, lastStep } = this;
-    if (lastStep) {
-      lastStep.to = readVector(body.GetPosition());
-      lastStep.velocity = readVector(body.GetLinearVelocity());
-    }
+    const { owner, isCarried, held } = this;
+    if (held) held.after = readVector(body.GetLinearVelocity());
     if (isCarried) {
       this.isCarried = false;
       this.applyMotion(body, this.motion);

@@ -34,6 +34,9 @@ export class Simulation {
   /** Called with the pointers of two bodies, in each step in which they touch. */
   onContact: (first: number, second: number, touch: Touch) => 'bounce' | 'rest' | 'pass' = () => 'bounce';
 
+  private readonly pairs: Jolt.ObjectLayerPairFilterMask;
+  private readonly finder: Jolt.CollideShapeBodyCollectorJS;
+  private found: number[] = [];
   private readonly vectors: Jolt.Vec3[];
   private readonly point: Jolt.RVec3;
   private readonly rotation: Jolt.Quat;
@@ -42,8 +45,9 @@ export class Simulation {
     const broadPhase = new api.BroadPhaseLayerInterfaceMask(2);
     for (const [index, layers] of [staticLayers, movingLayers].entries())
       this.use(new api.BroadPhaseLayer(index), (layer) => broadPhase.ConfigureLayer(layer, layers, 0));
+    this.pairs = new api.ObjectLayerPairFilterMask();
     this.jolt = this.use(new api.JoltSettings(), (settings) => {
-      settings.mObjectLayerPairFilter = new api.ObjectLayerPairFilterMask();
+      settings.mObjectLayerPairFilter = this.pairs;
       settings.mBroadPhaseLayerInterface = broadPhase;
       settings.mObjectVsBroadPhaseLayerFilter = new api.ObjectVsBroadPhaseLayerFilterMask(broadPhase);
       settings.mMaxBodies = 20000;
@@ -56,6 +60,12 @@ export class Simulation {
       layer: new api.ObjectLayerFilter(),
       shape: new api.ShapeFilter(),
     };
+    this.finder = Object.assign(new api.CollideShapeBodyCollectorJS(), {
+      Reset() {},
+      AddHit: (pointer: number) => {
+        this.found.push(api.wrapPointer(pointer, api.BodyID).GetIndexAndSequenceNumber());
+      },
+    });
     this.vectors = [new api.Vec3(), new api.Vec3()];
     this.point = new api.RVec3();
     this.rotation = new api.Quat();
@@ -64,7 +74,7 @@ export class Simulation {
     // By default, bodies rest two pixels deep in each other.
     settings.mPenetrationSlop = 0.005;
     // By default, balls no longer bounce once they rise by less than five.
-    settings.mMinVelocityForRestitution = 0.3;
+    settings.mMinVelocityForRestitution = 0.01;
     this.system.SetPhysicsSettings(settings);
 
     const listener = new api.ContactListenerJS();
@@ -89,6 +99,17 @@ export class Simulation {
     };
     listener.OnContactRemoved = () => {};
     this.system.SetContactListener(listener);
+  }
+
+  /** The ids of the bodies whose bounds contain a point. Works also while contacts are reported. */
+  findBodiesAt(point: Vector3): number[] {
+    const { broadPhase, layer } = this.any;
+    this.found = [];
+    this.system.GetBroadPhaseQuery().CollidePoint(this.toVector(point), this.finder, broadPhase, layer);
+    return this.found;
+  }
+  canCollide(first: Jolt.Body, second: Jolt.Body): boolean {
+    return this.pairs.ShouldCollide(first.GetObjectLayer(), second.GetObjectLayer());
   }
 
   /** Frees an object of Jolt after its use. */

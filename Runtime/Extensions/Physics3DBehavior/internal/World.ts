@@ -13,7 +13,7 @@ import { readVector } from './joltVectors';
 import { ModelShapes } from './ModelShapes';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import { Simulation, type Touch } from './Simulation';
-import { isSeam } from './seams';
+import { isInBox, isSeam } from './seams';
 
 /** In pixels. */
 export interface RayHit {
@@ -108,14 +108,16 @@ export class World {
     return isPushed ? 'rest' : 'bounce';
   }
   private isAtSeam(moving: SimulatedBehavior, box: SimulatedBehavior, touch: Touch, side = 1): boolean {
-    if (!box.halfBox || !moving.body?.IsDynamic()) return false;
-    if (moving.body.GetLinearVelocity().LengthSq() < slowestTrip ** 2) return false;
-    if (touch.getDepth() > deepestSeam) return false;
-    const neighbors = this.contacts
-      .find(moving, 'touching')
-      .filter((other) => other !== box && other.halfBox !== null);
-    if (neighbors.length === 0) return false;
-    return isSeam(box, touch.getPoint(side < 0), touch.getNormal().multiplyScalar(side), neighbors);
+    const { body } = moving;
+    if (!box.halfBox || !body?.IsDynamic() || touch.getDepth() > deepestSeam) return false;
+    if (body.GetLinearVelocity().LengthSq() < slowestTrip ** 2) return false;
+    const isCovered = (point: Vector3) =>
+      simulation!.findBodiesAt(point).some((id) => {
+        const other = this.byId.get(id)!;
+        const isBlock = other !== box && other.halfBox && simulation!.canCollide(body, other.body!);
+        return isBlock && isInBox(other, point);
+      });
+    return isSeam(box, touch.getPoint(side < 0), touch.getNormal().multiplyScalar(side), isCovered);
   }
 
   has(member: SimulatedBehavior): boolean {

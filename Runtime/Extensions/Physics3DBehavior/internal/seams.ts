@@ -1,47 +1,50 @@
 import { clamp } from '@runtime/engine';
-import { Quaternion, Vector3 } from 'three';
+import { Vector3 } from 'three';
 import { readRotation, readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 
 const axes = ['x', 'y', 'z'] as const;
 /** In meters. Boxes that are this near to each other leave no gap. */
 const nearby = 0.01;
+/** In meters. What touches a covered side reaches no farther into it. */
+const edgeWidth = 0.05;
+/** The cosine of the angle between a side and what runs along it. */
+const parallel = 0.01;
 
-/** Turns a point of the scene into one of a body, or back. In meters. */
-const toBody = ({ body }: SimulatedBehavior, point: Vector3) =>
-  point.sub(readVector(body!.GetPosition())).applyQuaternion(readRotation(body!.GetRotation()).invert());
-const toScene = ({ body }: SimulatedBehavior, point: Vector3) =>
-  point
-    .applyQuaternion(readRotation(body!.GetRotation(), new Quaternion()))
-    .add(readVector(body!.GetPosition()));
+/** Turns a vector of the scene into one of a body. */
+const toBody = ({ body }: SimulatedBehavior, vector: Vector3) =>
+  vector.applyQuaternion(readRotation(body!.GetRotation()).invert());
 
-function contains(box: SimulatedBehavior, point: Vector3): boolean {
-  const inside = toBody(box, point.clone());
+/** In meters. */
+export function isInBox(box: SimulatedBehavior, point: Vector3): boolean {
+  const inside = toBody(box, point.clone().sub(readVector(box.body!.GetPosition())));
   return axes.every((axis) => Math.abs(inside[axis]) < box.halfBox![axis]);
 }
 
 /**
- * Whether a body touches a side of a box only where another one covers it. Floors and walls are made of many boxes, whose
- * seams would trip what rolls or slides along them. The normal points out of the box.
+ * Whether a body runs into a side of a box only where another box covers it. Floors and walls are made of many boxes,
+ * whose seams would trip what rolls or slides along them. The normal points out of the box.
  */
 export function isSeam(
   box: SimulatedBehavior,
   point: Vector3,
   normal: Vector3,
-  neighbors: SimulatedBehavior[],
+  isCovered: (point: Vector3) => boolean,
 ): boolean {
+  const outward = toBody(box, normal);
   const half = box.halfBox!;
-  const touched = toBody(box, point.clone());
-  const outward = normal.clone().applyQuaternion(readRotation(box.body!.GetRotation()).invert());
+  const center = readVector(box.body!.GetPosition());
+  const touched = toBody(box, point.clone().sub(center));
   return axes.some((side) => {
-    if (Math.abs(outward[side]) < 0.05) return false;
+    const isAtEdge = (axis: (typeof axes)[number]) =>
+      axis !== side && Math.abs(touched[axis]) > half[axis] - edgeWidth;
+    if (Math.abs(outward[side]) < parallel || !axes.some(isAtEdge)) return false;
     const beside = new Vector3();
     for (const axis of axes) {
       const most = Math.max(0, half[axis] - nearby);
       beside[axis] = clamp(touched[axis], -most, most);
     }
     beside[side] = Math.sign(outward[side]) * (half[side] + nearby);
-    toScene(box, beside);
-    return neighbors.some((neighbor) => contains(neighbor, beside));
+    return isCovered(beside.applyQuaternion(readRotation(box.body!.GetRotation())).add(center));
   });
 }

@@ -81,7 +81,7 @@ export function makeSolidShape(
   const half = solid.size.clone().multiplyScalar(metersPerPixel / 2);
   const radius = half[axis === 'x' ? 'y' : 'x'];
   // Floors are made of many boxes, with a groove at each seam. Without any rounding, characters get stuck on stairs.
-  const rounding = Math.min(isStill ? 0.01 : 0.05, 0.1 * Math.min(half.x, half.y, half.z));
+  const rounding = Math.min(isStill ? 0.001 : 0.05, 0.1 * Math.min(half.x, half.y, half.z));
   const isExtended = kind === 'Cylinder' || (kind === 'Capsule' && half[axis] > radius * 1.001);
 
   let settings: Jolt.ShapeSettings;
