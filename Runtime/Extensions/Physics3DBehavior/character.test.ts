@@ -73,6 +73,29 @@ test.each([
   expect([z > 200, hero.getZ()]).toEqual([climbs, near(z, 0.5)]);
 });
 
+test.each(['Box', 'Capsule', 'Cylinder'])(
+  'a %s finds into a tunnel of its own size from beside it, and turns in there',
+  async (shape) => {
+    const tunnel = [
+      [-1, 0],
+      [1, 0],
+      [0, 1],
+    ].flatMap(([side = 0, level = 0]) =>
+      Array.from({ length: 10 }, (_, index) =>
+        block('Block', [100, 100, 100], [200 + 100 * index, 100 * side, 100 * level]),
+      ),
+    );
+    const hero = cube('Hero', [100, 100, 100], [0, 20, 0], body({ shape }), character());
+    const { get, behaviorOf, play } = await playCubes([hero, ground, ...tunnel]);
+    const legs = behaviorOf<Character>('Hero', 'Character');
+    const { owner } = legs;
+    play(1.5, () => legs.simulateForwardKey());
+    play(1, () => owner.setAngle(owner.angle + 3));
+    play(1.6, () => legs.simulateForwardKey());
+    expect([owner.angle, get('Hero').getZ(), owner.x < 150]).toEqual([180, near(0, 2), true]);
+  },
+);
+
 test('sticks, sideways speeds, and a forward angle of its own', async () => {
   const { hero, legs, play } = await playHero({
     shouldBindObjectAndForwardAngle: false,

@@ -46,9 +46,11 @@ const touchDistance = 0.01;
 const nearFloor = 0.2;
 /** In seconds. What it can lift has given way by then. */
 const liftingTime = 0.03;
+/** In meters. What it pushes slides so far ahead of it. */
+const reach = 0.15;
 /** In meters. More than rounding errors. */
 const sameDistance = 1e-4;
-/** In meters. By so much it is thinner than its object, to fit into openings of that width in spite of its distance. */
+/** In meters. By so much it is smaller than its object, to fit into openings of that size in spite of its distance. */
 const margin = 0.05;
 
 /** Moves a character along floors, slopes and stairs. Its body follows it, for others to run into. */
@@ -68,10 +70,15 @@ export class CharacterMotor implements BodyDriver {
 
   adjustSolid(solid: Solid): void {
     this.owner.getPilot().adjustSolid?.(solid);
-    const { size } = solid;
-    size.x -= Math.min(margin * this.physics.world.scale, size.x / 4);
-    size.y -= Math.min(margin * this.physics.world.scale, size.y / 4);
-    solid.massCenter.copy(solid.offset);
+    const { size, offset } = solid;
+    // The corners of a box would catch on walls, and get into them when it turns: an octagon slides and still pushes.
+    if (solid.kind === 'Box') solid.bevel = Math.min(size.x, size.y) * (1 - Math.SQRT1_2);
+    const { z } = size;
+    for (const axis of ['x', 'y', 'z'] as const)
+      size[axis] -= Math.min(margin * this.physics.world.scale, size[axis] / 4);
+    // Its feet stay where they are.
+    offset.z -= (z - size.z) / 2;
+    solid.massCenter.copy(offset);
   }
   attach(body: Jolt.Body, simulation: Simulation): void {
     const { api, jolt, system } = simulation;
@@ -82,6 +89,7 @@ export class CharacterMotor implements BodyDriver {
       settings.mMaxStrength = Math.max(100, 15 * settings.mMass);
       settings.mMaxSlopeAngle = toRadians(this.owner.properties.slopeMaxAngle);
       settings.mEnhancedInternalEdgeRemoval = true;
+      settings.mPredictiveContactDistance = reach;
       settings.mUp = simulation.toVector(up);
       // Only the lower half can stand on something.
       simulation.use(new api.Plane(simulation.toVector(up), -shape.GetCenterOfMass().GetZ()), (plane) => {
@@ -199,7 +207,8 @@ export class CharacterMotor implements BodyDriver {
       const wasTouching = () => world.contacts.find(this.physics, 'touching').includes(other);
       const normal = readVector(contact.mContactNormal);
       // What a character pushes slides a bit ahead of it.
-      if (isTouching || (wanted.dot(normal) < 0 && wasTouching())) world.contacts.report(this.physics, other);
+      const isAhead = wanted.dot(normal) < -wanted.length() / 5;
+      if (isTouching || (isAhead && wasTouching())) world.contacts.report(this.physics, other);
       if (!isTouching) continue;
       touchesCeiling ||= normal.z < -0.7 && (!other.body?.IsDynamic() || this.stuckTime > liftingTime);
       if (other.driver instanceof CharacterMotor && other.driver.owner.properties.canBePushed) {

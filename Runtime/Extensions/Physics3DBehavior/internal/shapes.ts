@@ -18,6 +18,8 @@ export interface Solid {
   size: Vector3;
   offset: Vector3;
   massCenter: Vector3;
+  /** How much of the sides of a box its upright edges lose. */
+  bevel?: number;
 }
 
 /** Jolt can't collide what has no thickness. In pixels. */
@@ -88,7 +90,18 @@ export function makeSolidShape(
   if (kind === 'Cylinder') settings = new api.CylinderShapeSettings(half[axis], radius, rounding);
   else if (isExtended) settings = new api.CapsuleShapeSettings(half[axis] - radius, radius);
   else if (kind === 'Sphere' || kind === 'Capsule') settings = new api.SphereShapeSettings(radius);
-  else settings = new api.BoxShapeSettings(simulation.toVector(half), rounding);
+  else if (solid.bevel) {
+    const hull = new api.ConvexHullShapeSettings();
+    const bevel = solid.bevel * metersPerPixel;
+    for (const x of [-1, 1])
+      for (const y of [-1, 1])
+        for (const z of [-half.z, half.z]) {
+          hull.mPoints.push_back(simulation.toVector({ x: x * (half.x - bevel), y: y * half.y, z }));
+          hull.mPoints.push_back(simulation.toVector({ x: x * half.x, y: y * (half.y - bevel), z }));
+        }
+    hull.mMaxConvexRadius = rounding;
+    settings = hull;
+  } else settings = new api.BoxShapeSettings(simulation.toVector(half), rounding);
 
   if (isExtended || offset.lengthSq() > 0)
     settings = new api.RotatedTranslatedShapeSettings(
