@@ -593,15 +593,33 @@ test('joints go with their objects, and one to nothing only warns', async () => 
 });
 
 test('events that add the same joints in each frame add each once', async () => {
-  const { body, other, play } = await start();
+  const { body, other, get, play } = await start();
+  const { owner } = other;
+  let time = 0;
   play(2, () => {
+    time += 1 / 60;
     const [x, y] = [body.owner.x + 50, body.owner.y + 50];
-    body.addRevoluteJointBetweenTwoBodies(50, 50, other.owner, 350, 50, ...free, ...none);
-    const ends = [x, y, other.owner, other.owner.x + 50, other.owner.y + 50] as const;
+    body.addRevoluteJointBetweenTwoBodies(50, 50, owner, 350, 50, ...free, ...none);
+    const ends = [x, y, owner, owner.x + 50, owner.y + 50] as const;
     body.addDistanceJoint(...ends, -1, 1, 1, ...none);
     body.addPulleyJoint(...ends, 50, -900, 350, -900, 1, ...none);
+    // Two, from corners that move around in a body that turns, with lengths that change.
+    const length = Math.hypot(owner.x - 300, owner.y + 300);
+    for (const width of [0, 100])
+      get('Ground').addRopeJoint(300, -300, owner, owner.x + width, owner.y, length, ...none);
+    body.addMouseJoint(x, y + 100 * time, 500, 10, 1);
   });
-  expect(body.world.simulation!.world.GetJointCount()).toBe(3);
+  expect(body.world.simulation!.world.GetJointCount()).toBe(6);
+});
+
+test('a body follows the pointer while events add a mouse joint in each frame', async () => {
+  const { body, play } = await start(floating);
+  let x = 50;
+  play(2, () => {
+    x += 2;
+    body.addMouseJoint(x, 50, 500, 10, 1);
+  });
+  expect([body.owner.x + 50, body.world.simulation!.world.GetJointCount()]).toEqual([near(x, 10), 1]);
 });
 
 test('what is torn away comes back, and swings on', async () => {

@@ -1,5 +1,6 @@
 import type { ShapePoint } from '@core/tables/physicsShape2D';
 import { registerSavedClasses } from '@runtime/engine';
+import { RepeatedJoints } from '../../internal/RepeatedJoints';
 import { type Joint, jointKinds } from './jointKinds';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import type { Simulation } from './World';
@@ -10,18 +11,21 @@ const sameAnchor = 0.01;
 const isSame = (one: object, other: object) =>
   Object.entries(one).every(([key, value]) => other[key as never] === value);
 
+const joinsTheSame = (one: Joint, other: Joint) =>
+  one.kind === other.kind &&
+  one.first === other.first &&
+  one.second === other.second &&
+  one.collides === other.collides &&
+  isSame(one.coupled ?? [], other.coupled ?? []);
+
 /** Whether events ask for what they have already: at the same place in the scene, or of both objects. */
-function isSameJoint(one: Omit<Joint, 'id'>, other: Omit<Joint, 'id'>): boolean {
+function isSameJoint(one: Joint, other: Joint): boolean {
   // Older saves lack what events gave.
   if (!one.given || !other.given) return false;
   const isNear = ({ x, y }: ShapePoint, index: number) =>
     Math.hypot(x - other.anchors[index]!.x, y - other.anchors[index]!.y) < sameAnchor;
   return (
-    one.kind === other.kind &&
-    one.first === other.first &&
-    one.second === other.second &&
-    one.collides === other.collides &&
-    isSame(one.coupled ?? [], other.coupled ?? []) &&
+    joinsTheSame(one, other) &&
     isSame(one.given.values, other.given.values) &&
     (isSame(one.given.anchors, other.given.anchors) || one.anchors.every(isNear))
   );
@@ -29,20 +33,33 @@ function isSameJoint(one: Omit<Joint, 'id'>, other: Omit<Joint, 'id'>): boolean 
 
 /** The joints of a scene. Their records are the truth, and are saved; the library's joints are made from them. */
 export class Joints {
-  static readonly notSaved = ['made', 'untuned'];
+  static readonly notSaved = ['made', 'untuned', 'repeated'];
 
   private records = new Map<number, Joint>();
   private lastId = 0;
   private readonly made = new Map<Joint, Box2D.b2Joint>();
   /** The joints whose values have yet to reach the library. */
   private readonly untuned = new Set<Joint>();
+  private readonly repeated = new RepeatedJoints<Joint>();
 
   /** Returns its id. Events that run in each frame add the same joint again and again: it is there only once. */
-  add(joint: Omit<Joint, 'id'>): number {
-    for (const known of this.records.values()) if (isSameJoint(known, joint)) return known.id;
-    const id = ++this.lastId;
-    this.records.set(id, { ...joint, id });
-    return id;
+  add(described: Omit<Joint, 'id'>): number {
+    const { records, repeated } = this;
+    const added: Joint = { ...described, id: this.lastId + 1 };
+    const joint =
+      repeated.find((known) => records.get(known.id) === known && joinsTheSame(known, added)) ??
+      [...records.values()].find((known) => isSameJoint(known, added)) ??
+      added;
+    repeated.note(joint);
+    if (joint === added) {
+      this.lastId = added.id;
+      records.set(added.id, added);
+    } else if (joint.kind === 'Mouse') {
+      // The pointer has moved on.
+      joint.values = added.values;
+      this.retune(joint);
+    }
+    return joint.id;
   }
   find(id: number): Joint | undefined {
     return this.records.get(id);
@@ -143,6 +160,7 @@ export class Joints {
       if (this.records.get(joint.id) !== joint) this.remove(joint, simulation);
     for (const joint of this.records.values()) this.getMade(joint, simulation, scale);
     this.untuned.clear();
+    this.repeated.beginFrame();
   }
 }
 

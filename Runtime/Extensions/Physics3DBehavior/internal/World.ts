@@ -4,11 +4,12 @@ import { perScene, type RuntimeObject, type RuntimeScene, reportError } from '@r
 import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';
 import { getSharedTime } from '../../internal/getSharedTime';
+import { RepeatedJoints } from '../../internal/RepeatedJoints';
 import { isFiniteVector } from '../../internal/space';
 import { joltLibrary } from '../jolt';
 import { worldProperties } from './bodyProperties';
 import { Contacts } from './Contacts';
-import { isSameJoint, type Joint, makeConstraint } from './joints';
+import { isSameJoint, type Joint, joinsTheSame, makeConstraint } from './joints';
 import { readVector } from './joltVectors';
 import { ModelShapes } from './ModelShapes';
 import type { SimulatedBehavior } from './SimulatedBehavior';
@@ -47,6 +48,7 @@ export class World {
     'byPointer',
     'byId',
     'constraints',
+    'repeated',
     'modelShapes',
   ];
 
@@ -65,6 +67,7 @@ export class World {
   private readonly byPointer = new Map<number, SimulatedBehavior>();
   private readonly byId = new Map<number, SimulatedBehavior>();
   private readonly constraints = new Map<Joint, Jolt.Constraint>();
+  private readonly repeated = new RepeatedJoints<Joint>();
 
   constructor(private readonly scene: RuntimeScene) {
     const { gravity, worldScale } = readSettings(scene.data);
@@ -179,8 +182,14 @@ export class World {
   // --- Joints
 
   /** Events that run in each frame add the same joint again and again. */
-  addJoint(joint: Joint): void {
-    if (!this.joints.some((known) => isSameJoint(known, joint))) this.joints.push(joint);
+  addJoint(added: Joint): void {
+    const { joints, repeated } = this;
+    const joint =
+      repeated.find((known) => joints.includes(known) && joinsTheSame(known, added)) ??
+      joints.find((known) => isSameJoint(known, added)) ??
+      added;
+    repeated.note(joint);
+    if (joint === added) joints.push(added);
   }
   removeJoints(member: SimulatedBehavior): void {
     this.removeConstraints(member);
@@ -224,6 +233,7 @@ export class World {
   // --- Frames
 
   step(): void {
+    this.repeated.beginFrame();
     const movers = [...this.members].filter((member) => member.getBodyType() !== 'Static');
     const seconds = Math.min(getSharedTime(this.scene, movers), longestFrame);
     const running = this.members.size > 0 && this.getSimulation();

@@ -53,17 +53,17 @@ const sameAnchor = 1;
 const areNear = (one?: Vector3Like, other?: Vector3Like): boolean =>
   !!one && !!other && new Vector3().copy(one).distanceTo(other) < sameAnchor;
 
-/** Whether two joints hold the same objects in the same way, at the same place in the scene or of one of them. */
-export function isSameJoint(one: Joint, other: Joint): boolean {
-  if (one.kind !== other.kind) return false;
-  const pairs = one.ends.map(
-    (end) => [end, other.ends.find(({ physics }) => physics === end.physics)] as const,
-  );
-  return (
-    pairs.every(([, match]) => match) &&
-    (areNear(one.given, other.given) || pairs.some(([end, match]) => areNear(end.anchor, match!.anchor)))
-  );
-}
+const getMatches = (one: Joint, other: Joint) =>
+  one.ends.map((end) => [end, other.ends.find(({ physics }) => physics === end.physics)] as const);
+/** Whether two joints hold the same objects in the same way. */
+export const joinsTheSame = (one: Joint, other: Joint): boolean =>
+  one.kind === other.kind && getMatches(one, other).every(([, match]) => match);
+
+/** Whether they also do so at the same place in the scene or of one of them. */
+export const isSameJoint = (one: Joint, other: Joint): boolean =>
+  joinsTheSame(one, other) &&
+  (areNear(one.given, other.given) ||
+    getMatches(one, other).some(([end, match]) => areNear(end.anchor, match!.anchor)));
 
 export function makeConstraint(
   simulation: Simulation,
