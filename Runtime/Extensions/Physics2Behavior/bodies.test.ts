@@ -316,6 +316,15 @@ describe('among blocks', () => {
       expect([crate.x - x, highest]).toEqual([near(way, 5), near(0, 0.5)]);
     }
   });
+  test('a small ball stops where it meets the seam of a wall', async () => {
+    const content = { shape: 'Circle', gravityScale: 0 };
+    const { crate, body, play } = await build(content, Array(4).fill('          #'));
+    crate.setSize(8, 8);
+    crate.setY(60);
+    body.setLinearVelocityX(1000);
+    play(1);
+    expect(crate.x).toEqual(near(260, 52));
+  });
   test.each([30, 144])('at %i frames a second, a ball bounces on at a small angle', async (fps) => {
     const rows = ['', '', '', '#'.repeat(60)];
     const content = { ...floating, gravityScale: 1, shape: 'Circle', restitution: 1, friction: 0 };

@@ -371,6 +371,15 @@ test.each([30, 144])(
   },
 );
 
+test('a small ball stops where it meets the seam of a wall', async () => {
+  const wall = [-100, 0].map((y) => block('Wall', [100, 100, 100], [400, y, -50]));
+  const ball = cube('Ball', [6, 6, 6], [0, -3, -3], body({ ...floating, shape: 'Sphere' }));
+  const { get, behaviorOf, play } = await playCubes([ball, ...wall]);
+  behaviorOf<Body>('Ball', 'Physics3D').setLinearVelocityX(1000);
+  play(1);
+  expect(get('Ball').x).toEqual(near(340, 54));
+});
+
 test('an object without a size, and rays', async () => {
   const { get, physics, play } = await playCrate(
     {},

@@ -6,7 +6,7 @@ import { box2dLibrary } from '../box2d';
 import { worldProperties } from './bodyProperties';
 import { Joints } from './Joints';
 import type { SimulatedBehavior } from './SimulatedBehavior';
-import { isSeam } from './seams';
+import { smoothSeam } from './seams';
 import type { Direction } from './Touches';
 
 export type Box2DModule = NonNullable<typeof box2dLibrary.api>;
@@ -55,8 +55,7 @@ export class Simulation {
       PreSolve: (pointer: Box2D.b2Contact | number) => {
         if (!this.seams.has(pointer)) return;
         const contact = api.wrapPointer(pointer as number, api.b2Contact);
-        if (isSeam(this, contact)) contact.SetEnabled(false);
-        else this.seams.delete(pointer);
+        if (!smoothSeam(this, contact)) this.seams.delete(pointer);
       },
       PostSolve() {},
     });

@@ -1,5 +1,6 @@
+import type { ShapePoint } from '@core/tables/physicsShape2D';
 import { clamp } from '@runtime/engine';
-import { readOutline } from './shapes';
+import { readOutline, skin } from './shapes';
 import type { Simulation } from './World';
 
 /** In meters. A neighbor that is this near covers a side: it is more than the skin of polygons. */
@@ -26,11 +27,19 @@ function readTouch(simulation: Simulation, contact: Box2D.b2Contact) {
   });
 }
 
+/** The center of a circle in the frame of another body. Null for other shapes. */
+function findCenter({ api }: Simulation, fixture: Box2D.b2Fixture, body: Box2D.b2Body): ShapePoint | null {
+  const shape = fixture.GetShape();
+  if (shape.GetType() !== api.b2Shape.e_circle) return null;
+  const center = fixture.GetBody().GetWorldPoint(api.castObject(shape, api.b2CircleShape).m_p);
+  return copy(body.GetLocalPoint(center));
+}
+
 /**
- * Whether a body touches a side of a block only where another block covers it. Floors and walls are made of many blocks,
- * whose seams would trip what rolls or slides along them.
+ * Called before a contact is solved. Floors and walls are made of many blocks, whose seams would trip what rolls or slides
+ * along them: a side that another block covers can't push. Returns whether the contact is with such a side.
  */
-export function isSeam(simulation: Simulation, contact: Box2D.b2Contact): boolean {
+export function smoothSeam(simulation: Simulation, contact: Box2D.b2Contact): boolean {
   const ends = [contact.GetFixtureA(), contact.GetFixtureB()] as const;
   const [block, mover, way] = simulation.isMoving(ends[1]) ? [...ends, 1] : [ends[1], ends[0], -1];
   const neighbors = simulation
@@ -44,9 +53,11 @@ export function isSeam(simulation: Simulation, contact: Box2D.b2Contact): boolea
   const body = block.GetBody();
   const outward = copy(body.GetLocalVector(simulation.toVector(normal.x * way, normal.y * way)));
   const touched = copy(body.GetLocalPoint(simulation.toVector(point.x, point.y)));
-  return outline.normals.some((side, index) => {
-    if (outward.x * side.x + outward.y * side.y < parallel) return false;
+  for (const [index, side] of outline.normals.entries()) {
+    const lean = outward.x * side.x + outward.y * side.y;
     const [from, to] = [outline.points[index]!, outline.points[(index + 1) % outline.points.length]!];
+    const depthInSide = (from.x - touched.x) * side.x + (from.y - touched.y) * side.y;
+    if (lean < parallel || depthInSide > nearby) continue;
     const length = Math.hypot(to.x - from.x, to.y - from.y);
     const along = { x: (to.x - from.x) / length, y: (to.y - from.y) / length };
     const inset = Math.min(nearby, length / 2);
@@ -56,6 +67,16 @@ export function isSeam(simulation: Simulation, contact: Box2D.b2Contact): boolea
       from.x + along.x * at + side.x * nearby,
       from.y + along.y * at + side.y * nearby,
     );
-    return neighbors.some((neighbor) => neighbor.TestPoint(body.GetWorldPoint(beside)));
-  });
+    if (!neighbors.some((neighbor) => neighbor.TestPoint(body.GetWorldPoint(beside)))) continue;
+
+    const center = findCenter(simulation, mover, body);
+    if (center && (center.x - from.x) * side.x + (center.y - from.y) * side.y < 1.1 * skin) {
+      // It is above this block, in the gap that the skin leaves to the next one. Only the direction is wrong.
+      const straight = { x: outward.x - lean * side.x, y: outward.y - lean * side.y };
+      const size = Math.hypot(straight.x, straight.y);
+      contact.GetManifold().localNormal.Set(straight.x / size, straight.y / size);
+    } else contact.SetEnabled(false);
+    return true;
+  }
+  return false;
 }

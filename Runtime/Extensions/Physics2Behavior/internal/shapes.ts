@@ -12,7 +12,7 @@ export interface Outline {
 /** The library can't work with thinner polygons. In meters. */
 const thinnest = 0.005;
 /** The library keeps polygons apart as if each were larger by this much on all sides. In meters. */
-const skin = 0.01;
+export const skin = 0.01;
 /** Of a polygon of the library. */
 const mostCorners = 8;
 

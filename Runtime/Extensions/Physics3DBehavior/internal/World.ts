@@ -120,7 +120,9 @@ export class World {
         const isBlock = other !== box && other.halfBox && simulation!.canCollide(body, other.body!);
         return isBlock && isInBox(other, point);
       });
-    return isSeam(box, touch.getPoint(side < 0), touch.getNormal().multiplyScalar(side), isCovered);
+    const center = readVector(body.GetCenterOfMassPosition());
+    const normal = touch.getNormal().multiplyScalar(side);
+    return isSeam(box, center, touch.getPoint(side < 0), normal, isCovered);
   }
 
   has(member: SimulatedBehavior): boolean {

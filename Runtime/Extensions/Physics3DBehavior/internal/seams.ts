@@ -23,10 +23,12 @@ export function isInBox(box: SimulatedBehavior, point: Vector3): boolean {
 
 /**
  * Whether a body runs into a side of a box only where another box covers it. Floors and walls are made of many boxes,
- * whose seams would trip what rolls or slides along them. The normal points out of the box.
+ * whose seams would trip what rolls or slides along them. `mover` is the center of the body, and the normal points out of
+ * the box.
  */
 export function isSeam(
   box: SimulatedBehavior,
+  mover: Vector3,
   point: Vector3,
   normal: Vector3,
   isCovered: (point: Vector3) => boolean,
@@ -35,16 +37,21 @@ export function isSeam(
   const half = box.halfBox!;
   const center = readVector(box.body!.GetPosition());
   const touched = toBody(box, point.clone().sub(center));
+  const from = toBody(box, mover.clone().sub(center));
   return axes.some((side) => {
+    const direction = Math.sign(outward[side]);
+    const isNearSide = touched[side] * direction > half[side] - edgeWidth;
     const isAtEdge = (axis: (typeof axes)[number]) =>
       axis !== side && Math.abs(touched[axis]) > half[axis] - edgeWidth;
-    if (Math.abs(outward[side]) < parallel || !axes.some(isAtEdge)) return false;
+    // Otherwise, it would get between two boxes that cover each other.
+    const isBeyond = from[side] * direction > half[side];
+    if (Math.abs(outward[side]) < parallel || !isBeyond || !isNearSide || !axes.some(isAtEdge)) return false;
     const beside = new Vector3();
     for (const axis of axes) {
       const most = Math.max(0, half[axis] - nearby);
       beside[axis] = clamp(touched[axis], -most, most);
     }
-    beside[side] = Math.sign(outward[side]) * (half[side] + nearby);
+    beside[side] = direction * (half[side] + nearby);
     return isCovered(beside.applyQuaternion(readRotation(box.body!.GetRotation())).add(center));
   });
 }
