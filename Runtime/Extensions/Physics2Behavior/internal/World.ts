@@ -120,6 +120,10 @@ export class Simulation {
   }
 }
 
+/** How strongly gravity pulls a body. */
+const getWeight = ({ properties }: SimulatedBehavior): number =>
+  properties.bodyType === 'Dynamic' ? Math.abs(properties.gravityScale) : 0;
+
 /** The bodies and joints of a scene. */
 export class World {
   static readonly notSaved = ['scene', 'data', 'scale', 'simulation', 'members', 'touched', 'steered'];
@@ -178,12 +182,9 @@ export class World {
    * The library has one speed below which nothing bounces, with any gravity: a ball would stick to the walls that it meets
    * at a small angle. What counts is whether it would come back within a step or two.
    */
-  private limitBounces(contact: Box2D.b2Contact, ...bodies: SimulatedBehavior[]): void {
-    const scales = bodies.map(({ properties }) =>
-      properties.bodyType === 'Dynamic' ? Math.abs(properties.gravityScale) : 0,
-    );
-    const slowest = 1.5 * longestStep * Math.hypot(this.gravityX, this.gravityY) * Math.max(...scales);
-    contact.SetRestitutionThreshold(slowest / (contact.GetRestitution() || 1));
+  private limitBounces(contact: Box2D.b2Contact, first: SimulatedBehavior, second: SimulatedBehavior): void {
+    const pull = Math.hypot(this.gravityX, this.gravityY) * Math.max(getWeight(first), getWeight(second));
+    contact.SetRestitutionThreshold((1.5 * longestStep * pull) / (contact.GetRestitution() || 1));
   }
 
   /** Takes over the gravity that was changed in the editor, and keeps what events did to the rest. */
