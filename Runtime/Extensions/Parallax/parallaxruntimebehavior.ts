@@ -77,10 +77,12 @@ class ParallaxBehavior extends ConfiguredBehavior(
   }
 
   setDepth(depthX: number, depthY: number): void {
-    Object.assign(this.properties, { depthX, depthY });
+    this.properties.depthX = depthX;
+    this.properties.depthY = depthY;
   }
   setAutoScroll(autoScrollX: number, autoScrollY: number): void {
-    Object.assign(this.properties, { autoScrollX, autoScrollY });
+    this.properties.autoScrollX = autoScrollX;
+    this.properties.autoScrollY = autoScrollY;
   }
   setImageScale(scale: number): void {
     this.properties.imageScale = scale;

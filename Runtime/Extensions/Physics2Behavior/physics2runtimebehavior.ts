@@ -1,6 +1,7 @@
 import { getAngleDifference, registerBehavior, toDegrees, toRadians } from '@runtime/engine';
 import { bodyTypes } from './internal/bodyProperties';
 import { JointedBehavior } from './internal/JointedBehavior';
+import type { changeableProperties } from './internal/SimulatedBehavior';
 
 type Properties = JointedBehavior['properties'];
 
@@ -39,7 +40,10 @@ export class Physics2RuntimeBehavior extends JointedBehavior {
 
   // --- Settings
 
-  private change<Name extends keyof Properties>(name: Name, value: Properties[Name]): void {
+  private change<Name extends (typeof changeableProperties)[number]>(
+    name: Name,
+    value: Properties[Name],
+  ): void {
     if (value === this.properties[name] || (typeof value === 'number' && !Number.isFinite(value))) return;
     this.properties[name] = value;
     this.isOutdated = true;

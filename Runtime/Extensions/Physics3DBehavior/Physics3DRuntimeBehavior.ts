@@ -12,7 +12,7 @@ import { getCenter, isFiniteVector, up } from '../internal/space';
 import { bodyTypes } from './internal/bodyProperties';
 import type { ContactPhase } from './internal/Contacts';
 import { describeJoint, type Joint } from './internal/joints';
-import { SimulatedBehavior } from './internal/SimulatedBehavior';
+import { type changeableProperties, SimulatedBehavior } from './internal/SimulatedBehavior';
 import type { Simulation } from './internal/Simulation';
 import type { BodyProperties } from './internal/shapes';
 import { getWorld } from './internal/World';
@@ -28,7 +28,7 @@ const withBit = (bits: number, layer: number, isSet: boolean) =>
 /** What events can do with a rigid body. Distances are in pixels, forces in newtons. */
 export class Physics3DRuntimeBehavior extends SimulatedBehavior {
   /** With `apply`, the body is changed in place; otherwise it is made again. */
-  private change<Name extends keyof BodyProperties>(
+  private change<Name extends (typeof changeableProperties)[number]>(
     name: Name,
     value: BodyProperties[Name],
     apply?: (body: Jolt.Body) => void,

@@ -79,16 +79,24 @@ function withStorage<Result>(name: string, use: (key: string) => Result): Result
   }
 }
 
+const changeableContent = [
+  'seed',
+  'viewDistance',
+  'aimDistance',
+  'timeOfDay',
+  'dayLength',
+  'showOutline',
+] as const;
+type ChangeableContent = Pick<WorldContent, (typeof changeableContent)[number]>;
+
 /** An endless world of blocks. Its own box is one chunk wide and lies under the water level; it never turns. */
 export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, SurfaceOwner, HasPieces {
   static readonly notSaved: readonly string[] = ['pieceChanges', 'newBlocks', 'knownBodies'];
-  static readonly changeable: Changeable = {
-    content: ['seed', 'viewDistance', 'aimDistance', 'timeOfDay', 'dayLength', 'showOutline'],
-  };
+  static readonly changeable: Changeable = { content: changeableContent };
 
   declare renderer: VoxelWorldRuntimeObjectRenderer | null;
   /** The properties, with what events changed. */
-  content: WorldContent;
+  content: Readonly<WorldContent> & ChangeableContent;
   /** In seconds. */
   age = 0;
   readonly grid: VoxelGrid;
@@ -292,10 +300,7 @@ export class VoxelWorldRuntimeObject extends RuntimeObject3D implements Saved, S
   setOutlineVisible(isVisible: boolean): void {
     this.content.showOutline = isVisible;
   }
-  private setNumber(
-    name: 'aimDistance' | 'viewDistance' | 'timeOfDay' | 'dayLength' | 'seed',
-    value: number,
-  ): void {
+  private setNumber(name: Exclude<keyof ChangeableContent, 'showOutline'>, value: number): void {
     if (Number.isFinite(value)) this.content[name] = value;
   }
 

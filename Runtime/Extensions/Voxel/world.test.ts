@@ -140,7 +140,7 @@ test('the aim follows the camera or the cursor, within reach', async () => {
   world.setAimDistance(5);
   expect([world.isAimingAtBlock(), world.getAimedBlockType()]).toEqual([false, '']);
 
-  world.content.aimMode = 'cursor';
+  Object.assign(world.content, { aimMode: 'cursor' });
   game.input.onMouseMove(game.getResolutionWidth() / 2 + 200, game.getResolutionHeight() / 2 - 200);
   expect(world.findAim()?.block).toEqual([1, -1, -1]);
 });

@@ -136,22 +136,29 @@ export class SmoothCameraBehavior extends ConfiguredBehavior(
     this.getLayer().setCameraY(this.target.y);
   }
   setBounds(boundsLeft: number, boundsTop: number, boundsRight: number, boundsBottom: number): void {
-    Object.assign(this.properties, { boundsLeft, boundsTop, boundsRight, boundsBottom });
+    this.properties.boundsLeft = boundsLeft;
+    this.properties.boundsTop = boundsTop;
+    this.properties.boundsRight = boundsRight;
+    this.properties.boundsBottom = boundsBottom;
   }
   removeBounds(): void {
     this.setBounds(0, 0, 0, 0);
   }
   setLookAhead(lookAheadX: number, lookAheadY: number): void {
-    Object.assign(this.properties, { lookAheadX, lookAheadY });
+    this.properties.lookAheadX = lookAheadX;
+    this.properties.lookAheadY = lookAheadY;
   }
   setOffset(offsetX: number, offsetY: number): void {
-    Object.assign(this.properties, { offsetX, offsetY });
+    this.properties.offsetX = offsetX;
+    this.properties.offsetY = offsetY;
   }
   setSmoothing(smoothingX: number, smoothingY: number): void {
-    Object.assign(this.properties, { smoothingX, smoothingY });
+    this.properties.smoothingX = smoothingX;
+    this.properties.smoothingY = smoothingY;
   }
   setDeadZone(deadZoneWidth: number, deadZoneHeight: number): void {
-    Object.assign(this.properties, { deadZoneWidth, deadZoneHeight });
+    this.properties.deadZoneWidth = deadZoneWidth;
+    this.properties.deadZoneHeight = deadZoneHeight;
   }
   setLayer(layer: string): void {
     this.properties.layer = layer;

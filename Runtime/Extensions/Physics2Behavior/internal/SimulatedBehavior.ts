@@ -25,23 +25,24 @@ function getMotion(body: Box2D.b2Body): Motion {
   return [x, y, body.GetAngularVelocity()];
 }
 
+export const changeableProperties = [
+  'bodyType',
+  'bullet',
+  'fixedRotation',
+  'canSleep',
+  'density',
+  'friction',
+  'restitution',
+  'linearDamping',
+  'angularDamping',
+  'gravityScale',
+  'layers',
+  'masks',
+] as const;
+
 /** Keeps an object and its body alike. The body's origin is the center around which the object rotates. */
 export class SimulatedBehavior
-  extends ConfiguredBehavior(
-    bodyProperties,
-    'bodyType',
-    'bullet',
-    'fixedRotation',
-    'canSleep',
-    'density',
-    'friction',
-    'restitution',
-    'linearDamping',
-    'angularDamping',
-    'gravityScale',
-    'layers',
-    'masks',
-  )
+  extends ConfiguredBehavior(bodyProperties, ...changeableProperties)
   implements Saved
 {
   static readonly notSaved = [

@@ -31,23 +31,24 @@ const lightest = 1e-4;
 /** Half of it, in meters. A thinner body falls through the ground of a model, which has no thickness at all. */
 const thickEnough = 0.5;
 
+export const changeableProperties = [
+  'bodyType',
+  'bullet',
+  'fixedRotation',
+  'density',
+  'massOverride',
+  'friction',
+  'restitution',
+  'linearDamping',
+  'angularDamping',
+  'gravityScale',
+  'layers',
+  'masks',
+] as const;
+
 /** Keeps an object and its bodies alike: makes them when they are needed, and moves each to the other. */
 export class SimulatedBehavior
-  extends ConfiguredBehavior(
-    bodyProperties,
-    'bodyType',
-    'bullet',
-    'fixedRotation',
-    'density',
-    'massOverride',
-    'friction',
-    'restitution',
-    'linearDamping',
-    'angularDamping',
-    'gravityScale',
-    'layers',
-    'masks',
-  )<RuntimeObject3D>
+  extends ConfiguredBehavior(bodyProperties, ...changeableProperties)<RuntimeObject3D>
   implements Saved
 {
   static readonly notSaved = [
