@@ -6,7 +6,7 @@ test('what is no effect, or fails, keeps neither the game nor other effects from
   vi.spyOn(console, 'error').mockReturnValue();
   const destroyed: string[] = [];
   registerFilter('Test::Effect', () => {
-    const filter = { name: '', destroy: () => destroyed.push(filter.name) };
+    const filter = { name: '', padding: 400, destroy: () => destroyed.push(filter.name) };
     return {
       filter: filter as never,
       apply({ name }) {
@@ -25,5 +25,10 @@ test('what is no effect, or fails, keeps neither the game nor other effects from
   const target = { owner: { effects, getElapsedTime: () => 16 }, view: { filters: [], once() {} } };
   const renderer = { game: { isPaused: () => false } };
   expect(() => new FilterList(renderer as never, target as never).update()).not.toThrow();
-  expect([target.view.filters, destroyed]).toMatchObject([[{ name: 'Late' }, { name: 'Glow' }], ['Broken']]);
+  // No graphics card draws a picture of any size.
+  const shown = [
+    { name: 'Late', padding: 400 },
+    { name: 'Glow', padding: 100 },
+  ];
+  expect([target.view.filters, destroyed]).toMatchObject([shown, ['Broken']]);
 });

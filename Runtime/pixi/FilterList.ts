@@ -40,6 +40,9 @@ function destroy(running: RunningFilter): void {
   running.destroy?.();
 }
 
+/** In pixels, of all filters of a view: graphics cards refuse pictures that are much larger than the screen. */
+const mostPadding = 500;
+
 /** Keeps the filters of a view in step with the effects of a layer or an object. */
 export class FilterList {
   private version = -1;
@@ -64,6 +67,7 @@ export class FilterList {
     const { owner, view } = this.target;
     this.version = owner.effects.version;
     const running = new Map<Effect, RunningFilter>();
+    let paddingLeft = mostPadding;
     for (const effect of owner.effects.effects)
       guard('An effect failed', () => {
         const filter = this.running.get(effect) ?? this.make(effect);
@@ -71,7 +75,11 @@ export class FilterList {
         // If it fails now, it is destroyed below.
         this.running.set(effect, filter);
         filter.apply(effect);
-        if (filter.filter) filter.filter.enabled = effect.isEnabled;
+        if (filter.filter) {
+          filter.filter.enabled = effect.isEnabled;
+          filter.filter.padding = Math.min(filter.filter.padding, paddingLeft);
+          paddingLeft -= filter.filter.padding;
+        }
         running.set(effect, filter);
       });
     for (const [effect, filter] of this.running) if (!running.has(effect)) destroy(filter);

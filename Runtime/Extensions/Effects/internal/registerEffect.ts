@@ -22,6 +22,9 @@ interface EffectBinding<Type extends Filter> {
   update?(filter: Type, effect: Effect, frame: Frame): void;
 }
 
+/** Each unit is a look at every pixel, and a negative size would be endless. The editor offers up to 25. */
+export const readKernelSize = (size = 5): number => Math.min(100, Math.max(0, Math.round(size) || 0));
+
 /** Each unit is a render pass. */
 export const readQuality = (quality = 1): number => Math.min(20, Math.max(1, Math.round(quality)));
 
