@@ -27,11 +27,13 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
   /** Until its way there has been searched, and while it has none. */
   #sentTo: NavPoint | null = null;
   #largestRadius = 0;
+  #declaredRadius = 0;
   #scale = 1;
   private readonly walker = new NavWalker();
   private movementAngle = 0;
 
   override onCreated(): void {
+    this.#declaredRadius = this.getRadius();
     if (this.activated()) this.onActivate();
   }
   override onActivate(): void {
@@ -60,6 +62,8 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
   }
   /** So far, at this scale. With that of each frame of an animation, the mesh would be built again and again. */
   getLargestRadius(): number {
+    // Another player could close all narrow ways by making theirs larger.
+    if (this.owner.isSteeredElsewhere) return this.#declaredRadius;
     const scale = this.owner.getScale();
     if (scale !== this.#scale) [this.#scale, this.#largestRadius] = [scale, 0];
     this.#largestRadius = Math.max(this.#largestRadius, this.getRadius());

@@ -586,6 +586,24 @@ test.each<[string, { bridge?: typeof only; pillar?: typeof only }, (number | nul
   expect(way).toEqual(reached);
 });
 
+test('another player closes no narrow ways by making theirs larger', async () => {
+  const { getWalker, get, play } = await playWalker([
+    ...gap,
+    cube('Friend', [40, 40, 100], [0, 200, 0], character()),
+  ]);
+  get('Friend').isSteeredElsewhere = true;
+  get('Friend').setWidth(400);
+  get('Friend').setHeight(400);
+  play(0.5);
+  getWalker().moveTo(600, 0, 0);
+  expect(getWalker().pathFound()).toBe(true);
+  get('Friend').isSteeredElsewhere = false;
+  play(0.5);
+  vi.spyOn(console, 'warn').mockReturnValue();
+  getWalker().moveTo(600, 0, 0);
+  expect(getWalker().pathFound()).toBe(false);
+});
+
 test('scene changes leave the heap as it was', async () => {
   const { game, getWalker, play } = await playWalker([wall], { settings: { cellSize: 40 } });
   const { Module } = recastLibrary.api!.Raw;

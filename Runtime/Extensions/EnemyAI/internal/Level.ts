@@ -55,7 +55,8 @@ export class Level {
 
   update(enemies: readonly Mind[], seconds: number): void {
     const walking = enemies.filter((enemy) => enemy.state !== 'Dead' && !enemy.isTurret());
-    const radius = walking.reduce((most, { walker }) => Math.max(most, walker.radius), 0) || this.builtRadius;
+    const radius =
+      walking.reduce((most, enemy) => Math.max(most, enemy.getNeededRadius()), 0) || this.builtRadius;
     this.age += seconds;
     this.isOutdated ||= radius > this.builtRadius || this.world.isTooWide(radius, seconds);
     if (!this.isOutdated && this.age < checkPause) return;

@@ -55,8 +55,10 @@ export class Mind
   private staggersFrom = 0;
   private pushLeft = 0;
   #hasWarned = false;
+  #declaredRadius = 0;
 
   override onCreated(): void {
+    this.#declaredRadius = this.getRadius();
     if (this.activated()) this.onActivate();
   }
   override onActivate(): void {
@@ -148,6 +150,17 @@ export class Mind
   getDistanceToTarget(): number {
     return this.senses.target ? this.owner.getDistanceToObject3D(this.senses.target) : 0;
   }
+  private getRadius(): number {
+    const { owner, properties } = this;
+    return Math.max(
+      1,
+      properties.radius > 0 ? properties.radius : Math.max(owner.getWidth(), owner.getHeight()) / 2,
+    );
+  }
+  /** For which the ways must be wide enough. Another player could close them all by making theirs larger. */
+  getNeededRadius(): number {
+    return this.owner.isSteeredElsewhere ? this.#declaredRadius : this.walker.radius;
+  }
   isTurret(): boolean {
     return this.properties.walkSpeed <= 0 && this.properties.runSpeed <= 0;
   }
@@ -159,10 +172,7 @@ export class Mind
     this.start();
     const { owner, properties, walker } = this;
     this.figure.followEvents(this);
-    walker.radius = Math.max(
-      1,
-      properties.radius > 0 ? properties.radius : Math.max(owner.getWidth(), owner.getHeight()) / 2,
-    );
+    walker.radius = this.getRadius();
     walker.acceleration = properties.acceleration;
     walker.sightRange = 4 * walker.radius;
     for (const part of this.getParts()) combat.bodyOwners.set(part, owner);
