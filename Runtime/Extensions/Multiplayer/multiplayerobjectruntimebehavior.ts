@@ -92,6 +92,11 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(
     return this.isOwnedBy(peers.lobby?.own ?? 0);
   }
 
+  /** Whether players tell each other of that behavior, and listen to what is told of it. */
+  isShared(behaviorName: string): boolean {
+    return behaviorName !== this.name && !this.notSynchronized.has(behaviorName);
+  }
+
   // --- Telling the others
 
   /** What has changed, or all that others need to create it. */
@@ -115,7 +120,7 @@ export class MultiplayerObjectRuntimeBehavior extends ConfiguredBehavior(
   }
   private describe(choice: Choice): InstanceNews | undefined {
     const { writer, turns } = getSharedInstances(this.getScene());
-    const isShared = (name: string) => name !== this.name && !this.notSynchronized.has(name);
+    const isShared = (name: string) => this.isShared(name);
     const values = this.changes.pick(this.owner, writer, choice, isShared, turns);
     const news = values && { object: this.owner.name, owner: this.properties.playerNumber, values };
     // If the events of its new owner had created it, too, that player would have told of it by then.

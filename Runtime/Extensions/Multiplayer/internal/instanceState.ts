@@ -100,6 +100,7 @@ export function readInstance(
   { fields, variables, behaviors, pieces }: { [Part in keyof InstanceValues]?: unknown },
   writer: FieldWriter,
   reader: FieldReader,
+  isShared: (behaviorName: string) => boolean = () => true,
 ): void {
   const fitting: SavedFields['fields'] = {};
   for (const [name, value] of entriesOf(fields)) {
@@ -111,7 +112,8 @@ export function readInstance(
   for (const [name, value] of entriesOf(variables))
     if (object.getVariables().has(name))
       getRoom(object.getScene()).follow(object.getVariables().get(name), value);
-  for (const [name, value] of entriesOf(behaviors)) readBehavior(object, name, value, writer, reader);
+  for (const [name, value] of entriesOf(behaviors))
+    if (isShared(name)) readBehavior(object, name, value, writer, reader);
   reader.read(object, { fields: fitting });
   object.showAgain();
   if (hasPieces(object)) for (const [name, value] of entriesOf(pieces)) object.writePiece(name, value);

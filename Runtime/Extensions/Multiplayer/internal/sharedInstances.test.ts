@@ -81,6 +81,29 @@ test('of many objects that the events of all create, guests lose none while the 
   vi.useRealTimers();
 });
 
+test('others change only the behaviors that are synchronized', async () => {
+  const type = 'TopDownMovementBehavior::TopDownMovementBehavior';
+  const behaviors = ['Walk', 'Keys'].map((name) => ({
+    name,
+    type,
+    synchronizedOverNetwork: name === 'Walk',
+  }));
+  const ofOther = { ...shared, content: { playerNumber: 2 } };
+  const { scene } = await playScene(
+    [box('Crab', 20, 20, ofOther, ...behaviors)],
+    [{ name: 'Crab', persistentUuid: 'crab' }],
+  );
+  peers.lobby = lobby;
+  const [crab] = scene.getObjects('Crab');
+  const off = { isActive: false, fields: {} };
+  const values = { behaviors: { Walk: off, Keys: off, Shared: off } };
+  getSharedInstances(scene).follow({ states: { crab: { object: 'Crab', owner: 2, values } } }, 2);
+  expect(crab!.behaviors.filter((behavior) => behavior.activated()).map(({ name }) => name)).toEqual([
+    'Shared',
+    'Keys',
+  ]);
+});
+
 test('what a player has deleted stays so, although it is given once more', async () => {
   const { scene } = await playScene([box('Crab', 20, 20, shared)], []);
   peers.lobby = lobby;

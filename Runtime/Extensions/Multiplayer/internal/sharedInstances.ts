@@ -255,8 +255,11 @@ class SharedInstances {
       if (!member?.isOwnedBy(from)) continue;
       member.isGiven = member.isAwaited = false;
       member.heldFor = null;
-      if (isRecord(news['values'])) readInstance(member.owner, news['values'], this.writer, this.reader);
+      if (isRecord(news['values'])) this.read(member, news['values']);
     }
+  }
+  private read(member: Shared, values: Record<string, unknown>): void {
+    readInstance(member.owner, values, this.writer, this.reader, (name) => member.isShared(name));
   }
   /** What its owner doesn't have is gone, unless that player has just joined: the host hands over what it has held. */
   private deleteMissing(
@@ -300,7 +303,7 @@ class SharedInstances {
       // Its new owner goes on with what the former one had.
       const isNews = !known || (member.isOwn() && !wasOwn);
       if (!isNews || !isRecord(news) || !isRecord(news['values'])) return;
-      readInstance(member.owner, news['values'], this.writer, this.reader);
+      this.read(member, news['values']);
       this.reader.finish();
     } finally {
       this.isFollowing = false;
