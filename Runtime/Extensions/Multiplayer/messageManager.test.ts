@@ -18,6 +18,20 @@ test('whoever sends faster than this game runs is not heard later and later', ()
   expect([frames, getCustomMessageData('Position')]).toEqual([1000, '99999']);
 });
 
+test('messages that come in each frame are not late for good after a pause of this game', () => {
+  const { getCustomMessageData } = multiplayerMessageManager;
+  const start = 1e6;
+  for (let i = 0; i < 600; i++) receiveCustomMessage('Aim', i, 2);
+  for (let i = 0; i < 100; i++) receiveCustomMessage('Chat', i, 2);
+  const heard = new Set<string>();
+  for (let frame = 0; frame < 600; frame++) {
+    receiveCustomMessage('Aim', 600 + frame, 2);
+    beginMessagesFrame(start + frame * 16);
+    heard.add(getCustomMessageData('Chat'));
+  }
+  expect([getCustomMessageData('Aim'), heard.size]).toEqual(['1199', 100]);
+});
+
 test('nobody can fill the memory of others with long messages', () => {
   const { getCustomMessageData } = multiplayerMessageManager;
   const text = 'x'.repeat(100_000);
@@ -75,6 +89,9 @@ test('whoever takes the number of a player who left has a ping of their own', ()
   peers.onMessage(2, { kind: 'pong', content: performance.now() - 500 });
   peers.receiveAll();
   expect(multiplayerMessageManager.getPlayerPing(2)).toBeGreaterThan(400);
+  Object.assign(peers, { lobby: { own: 1, host: 2, players } });
+  const { getCurrentPlayerPing, getPlayerPing } = multiplayerMessageManager;
+  expect([getPlayerPing(1), getCurrentPlayerPing()]).toEqual([getPlayerPing(2), getPlayerPing(2)]);
   notePlayerLeft(2);
   expect(multiplayerMessageManager.getPlayerPing(2)).toBe(0);
   peers.reset();

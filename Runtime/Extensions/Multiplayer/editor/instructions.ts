@@ -16,6 +16,9 @@ const rootVariable: Parameter = {
 const onReceived =
   "Use with the condition 'Message has been received' to know when the message has been properly processed by the host.";
 
+const onSent =
+  "The condition 'Message has been received' then tells the other players of it, but not the one who has sent it.";
+
 /** What players do and see in lobbies. */
 export const sections: Section[] = [
   {
@@ -250,7 +253,7 @@ export const sections: Section[] = [
     actions: {
       SendMessage: {
         name: 'Send custom message to other players',
-        help: `Send a custom message to other players in the lobby, with an automatic retry system if it hasn't been received. ${onReceived}`,
+        help: `Send a custom message to other players in the lobby, with an automatic retry system if it hasn't been received. ${onSent}`,
         sentence: 'Send message {name} to other players with content {content}',
         parameters: { ...message, content: text('Message content') },
         call: 'vnrt.multiplayerMessageManager.sendCustomMessage',
@@ -258,7 +261,7 @@ export const sections: Section[] = [
       },
       SendVariableMessage: {
         name: 'Send custom message to other players with a variable',
-        help: `Send a custom message to other players in the lobby containing a variable, with an automatic retry system if it hasn't been received. ${onReceived}`,
+        help: `Send a custom message to other players in the lobby containing a variable, with an automatic retry system if it hasn't been received. ${onSent}`,
         sentence: 'Send message {name} to other players with variable {variable}',
         parameters: { ...message, variable: anyVariable },
         call: 'vnrt.multiplayerMessageManager.sendVariableCustomMessage',
