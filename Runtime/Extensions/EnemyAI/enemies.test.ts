@@ -5,6 +5,8 @@ import { near } from '../../testing/near';
 import { body, type Cube, cube, ground } from '../../testing/playCubes';
 import { enemy, enemyPart, person, playShooter, shootable, weapon } from '../../testing/playShooter';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
+import { FieldReader, FieldWriter } from '../internal/savedFields';
+import { readInstance } from '../Multiplayer/internal/instanceState';
 import { recastLibrary } from '../NavMeshPathfinding/recast-navigation';
 import { combat } from '../Weapons/A_weaponstools';
 import { getObjectLooks } from '../Weapons/internal/looks';
@@ -149,6 +151,37 @@ test.each([
 });
 
 const head = cube('Head', [40, 40, 40], [880, -20, 180], enemyPart({ role: 'Head' }));
+
+test('the enemy of another player keeps the parts that it has here, and can be shot once it is revived', async () => {
+  const { play, shoot, get, getEnemy, getHealth, behaviorOf } = await playEnemy(guard, { others: [head] });
+  get('Enemy').isSteeredElsewhere = true;
+  play(0.1);
+  // Its parts aren't shared.
+  const writer = new FieldWriter(
+    () => undefined,
+    ({ name }) => (name === 'Enemy' ? name : ''),
+  );
+  const tell = () =>
+    Object.fromEntries(
+      get('Enemy').behaviors.map((behavior) => [
+        behavior.name,
+        { isActive: true, ...writer.write(behavior) },
+      ]),
+    );
+  const follow = (behaviors: object) => {
+    readInstance(get('Enemy'), { behaviors }, writer, new FieldReader(new Map(), () => undefined));
+    play(0.1);
+  };
+  const alive = tell();
+  follow(alive);
+  expect(getEnemy().getParts()).toEqual([get('Head')]);
+  behaviorOf<ShootableBehavior>('Enemy', 'Shootable').setHealth(0);
+  play(0.1);
+  expect(getEnemy().getState()).toBe('Dead');
+  follow(alive);
+  shoot(0.1);
+  expect([getEnemy().getState() === 'Dead', getHealth('Enemy') < 100]).toEqual([false, true]);
+});
 
 test('a shot at its head counts double and alerts a friend; it falls with its parts and is removed', async () => {
   const friend = person('Friend', 1500, 600, shootable(), enemy({ ...guard, hearing: 0 }));

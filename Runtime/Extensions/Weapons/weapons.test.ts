@@ -7,6 +7,7 @@ import { body, type Cube, cube } from '../../testing/playCubes';
 import { person, playShooter, shootable, weapon } from '../../testing/playShooter';
 import { unsaved } from '../../testing/unsaved';
 import { ModelLoader } from '../../three/models/ModelLoader';
+import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import '../3D/Model3DRuntimeObject';
 import { FieldReader, FieldWriter } from '../internal/savedFields';
 import { forward, getCameraPose, getRotation, rotate } from '../internal/space';
@@ -475,6 +476,27 @@ test('another player of an online game has a view and a weapon of their own', as
   Object.assign(behaviorOf<WeaponBehavior>('Other', 'Weapon'), { shotsFired: 200 });
   play(0.1);
   expect(getHealth('Player')).toBe(50);
+});
+
+test('a rocket of another player hits, although it flies here as a copy of theirs', async () => {
+  const rocket = cube('Rocket', [10, 10, 10], [5000, 5000, 0]);
+  const launcher = { ...steady, weaponType: 'Projectile', projectileObject: 'Rocket', explosionRadius: 0 };
+  const view = { name: 'View', type: 'FirstPerson::FirstPersonController', content: {} };
+  const other = person('Other', 500, 0, view, weapon(launcher));
+  const { play, get, getScene, getHealth, behaviorOf } = await playShooter([shootable()], [other, rocket]);
+  get('Other').isSteeredElsewhere = true;
+  get('Other').setAngle(180);
+  play(0.1);
+  Object.assign(behaviorOf<WeaponBehavior>('Other', 'Weapon'), { shotsFired: 1 });
+  play(1 / 60);
+  const [placed, own] = getScene().getObjects('Rocket') as RuntimeObject3D[];
+  // Its owner has told of the copy, which takes the place of the one that was made here.
+  placed!.isSteeredElsewhere = true;
+  placed!.setPosition(own!.getX() - 40, own!.getY());
+  placed!.setZ(own!.getZ());
+  own!.deleteFromScene();
+  play(1);
+  expect(getHealth('Player')).toBe(75);
 });
 
 test('events see a shot of another player once', async () => {

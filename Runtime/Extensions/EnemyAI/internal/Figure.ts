@@ -165,7 +165,6 @@ export class Figure {
   }
   /** Back at its post. */
   rise(mind: Mind): void {
-    for (const object of mind.body.getObjects()) combat.ghosts.delete(object);
     mind.walker.position = { ...mind.post };
     mind.yaw = mind.postYaw;
     this.placed = null;

@@ -60,9 +60,10 @@ export class Ballistics {
   }
 
   private cast(gun: Gun, from: Vector3Like, direction: Vector3Like, reach: number): RayHit | null {
-    // The shots of other players have a copy here, which flies beside them.
     const projectileName = gun.properties.projectileObject.trim();
-    const isTarget = (object: RuntimeObject) => object !== gun.owner && object.name !== projectileName;
+    // In an online game, the copy of another player's projectile flies beside the one that is played here.
+    const isTarget = (object: RuntimeObject) =>
+      object !== gun.owner && !(object.isSteeredElsewhere && object.name === projectileName);
     return combat.castRay(this.#scene, gun.layer, from, direction, reach, isTarget);
   }
 
