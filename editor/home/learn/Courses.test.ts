@@ -59,6 +59,22 @@ it('adds its ticks to those from another computer, however long a request takes'
   expect(courses.store.getState().contents.design?.progress).toEqual(progress);
 });
 
+it('keeps the answer to its latest request, whichever comes last', async () => {
+  const courses = new Courses(makeAda(), new PreferencesStore());
+  vi.mocked(userApi).mockResolvedValue({ progress: [] } as never);
+  const chapters = (isLocked: boolean) => [{ id: 'first', isLocked }] as never;
+  let answer = () => {};
+  const early = new Promise<never>((resolve) => {
+    answer = () => resolve(chapters(true));
+  });
+  vi.mocked(assetApi).mockReturnValueOnce(early).mockResolvedValueOnce(chapters(false));
+  const loading = courses.fetchContent('design');
+  await courses.fetchContent('design');
+  answer();
+  await loading;
+  expect(courses.store.getState().contents.design?.chapters).toEqual(chapters(false));
+});
+
 it('keeps what could not be saved for the next start, for the user who ticked it', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const preferences = new PreferencesStore();

@@ -10,7 +10,7 @@ import { i18n } from '@foundation/i18n';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { extractWebApiError, mayPass } from '@foundation/services/WebApiError';
 import { homePreferences } from '../preferences';
-import { applyChanges, type ChaptersProgress, type TaskChange } from './courseProgress';
+import { applyChanges, type ChaptersProgress, isSameChange, type TaskChange } from './courseProgress';
 import { warnOfUnknownSpecializations } from './courseTexts';
 
 /** An opened course: what it teaches, and how far the user has come. */
@@ -56,9 +56,8 @@ async function listCourses(session: Session | null): Promise<Course[]> {
 /** The courses that there are for the user, and the progress in them. */
 export class Courses {
   readonly store: UserStore<CoursesState>;
-  /** What the user ticks while a course loads, whose answer may be older. */
-  private readonly loads = new Set<{ courseId: string; changes: TaskChange[] }>();
-  private readonly latestLoads = new Map<string, object>();
+  /** By course: what the user ticks while it loads, whose answer may be older. Answers to earlier loads are dropped. */
+  private readonly loads = new Map<string, TaskChange[]>();
   private readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
   /** The courses whose progress is being saved. */
   private readonly savingIds = new Set<string>();
@@ -95,6 +94,7 @@ export class Courses {
     if (userId !== this.userId) {
       this.userId = userId;
       clearTimeout(this.unlockTimer);
+      this.loads.clear();
       this.checkedIds.clear();
     } else if (hadCourses && ownedCount !== this.ownedCount) void this.unlock();
     this.ownedCount = ownedCount;
@@ -124,10 +124,7 @@ export class Courses {
 
   /** After a purchase. What is open stays on the screen until its new content is there. */
   unlock = async (retryDelay = firstUnlockDelayMs): Promise<void> => {
-    const opened = new Set([
-      ...Object.keys(this.store.getState().contents),
-      ...[...this.loads].map(({ courseId }) => courseId),
-    ]);
+    const opened = new Set([...Object.keys(this.store.getState().contents), ...this.loads.keys()]);
     clearTimeout(this.unlockTimer);
     // Its chapters may be unlocked no sooner than the course.
     await this.store.reload('courses', listCourses);
@@ -144,14 +141,12 @@ export class Courses {
 
   fetchContent = async (courseId: string, knownProgress?: ChaptersProgress): Promise<void> => {
     const session = this.store.getSession();
-    const isCurrent = () =>
-      this.store.getSession()?.userId === session?.userId && this.latestLoads.get(courseId) === load;
     const setError = (error: unknown) =>
       this.store.update(({ contentErrors }) => ({ contentErrors: { ...contentErrors, [courseId]: error } }));
     setError(undefined);
-    const load = { courseId, changes: [...this.getUnsaved(courseId)] };
-    this.loads.add(load);
-    this.latestLoads.set(courseId, load);
+    const changes = [...this.getUnsaved(courseId)];
+    this.loads.set(courseId, changes);
+    const isCurrent = () => this.loads.get(courseId) === changes;
     try {
       const [chapters, saved] = await Promise.all([
         assetApi('GET /course/:id/chapter', {
@@ -162,7 +157,7 @@ export class Courses {
         knownProgress ?? loadProgress(courseId, session),
       ]);
       if (!isCurrent()) return;
-      const progress = applyChanges(saved, load.changes);
+      const progress = applyChanges(saved, changes);
       this.setContent(courseId, { chapters, progress });
       if (this.getUnsaved(courseId).length > 0) this.saveLater(courseId);
     } catch (error) {
@@ -170,7 +165,7 @@ export class Courses {
       console.error(`An error occurred while fetching chapters for course ${courseId}:`, error);
       setError(error);
     } finally {
-      this.loads.delete(load);
+      if (isCurrent()) this.loads.delete(courseId);
     }
   };
 
@@ -210,7 +205,7 @@ export class Courses {
       ({ chapterId, taskIndex }) => chapterId !== change.chapterId || taskIndex !== change.taskIndex,
     );
     this.setUnsaved(courseId, session.userId, [...others, change]);
-    for (const load of this.loads) if (load.courseId === courseId) load.changes.push(change);
+    this.loads.get(courseId)?.push(change);
     this.setContent(courseId, { ...content, progress: applyChanges(content.progress, [change]) });
     this.saveLater(courseId);
   };
@@ -237,7 +232,7 @@ export class Courses {
       await userApi('PUT /course/:id/progress', { path: { id: courseId }, session, body: { progress } });
       // Ticks that came meanwhile have a save of their own.
       const newer = this.getUnsaved(courseId, session.userId).filter(
-        (change) => !saved.some((each) => JSON.stringify(each) === JSON.stringify(change)),
+        (change) => !saved.some((each) => isSameChange(each, change)),
       );
       this.setUnsaved(courseId, session.userId, newer);
       const content = this.store.getState().contents[courseId];

@@ -9,6 +9,10 @@ export interface TaskChange {
   isDone: boolean;
 }
 
+/** Another window may have stored them again: they are other objects then. */
+export const isSameChange = (one: TaskChange, other: TaskChange): boolean =>
+  one.chapterId === other.chapterId && one.taskIndex === other.taskIndex && one.isDone === other.isDone;
+
 export const isTaskDone = (progress: ChaptersProgress, chapterId: string, taskIndex: number): boolean =>
   progress.some((entry) => entry.chapterId === chapterId && entry.completedTasks.includes(taskIndex));
 
