@@ -26,14 +26,24 @@ function forgetSignIn(): void {
 }
 onWalletChanged(forgetSignIn);
 
+/**
+ * Whoever acts for a player takes it once, before the first `await`. What one player has done is then neither given to the next
+ * one, nor paid by them.
+ */
+export function needSignIn(): string {
+  const { token } = signedInPlayer;
+  if (!token) throw new Error('Sign in first.');
+  return token;
+}
+
 /** Asks in the name of the player, whose state it keeps when that is in the answer. */
 export async function askAsPlayer<Route extends GameRoute>(
+  token: string,
   route: Route,
   body?: Omit<GameRequest<Route>, 'key'> & { key?: string },
   path?: Record<string, string>,
 ): Promise<GameAnswer<Route>> {
-  const { token } = signedInPlayer;
-  if (!token) throw new Error('Sign in first.');
+  if (signedInPlayer.token !== token) throw new Error('The player has signed out.');
   try {
     const answer = await askPlatform(route, {
       token,
@@ -79,13 +89,9 @@ registerExtensionCallbacks('Blockchain', {
 
 let lastRequest: Promise<unknown> = Promise.resolve();
 /** The answers have to come in their order: each says what the player has by then. */
-function inOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
-  const { token } = signedInPlayer;
-  const request = lastRequest.then(() => {
-    // What one player has done is neither given to the next, nor paid by them.
-    if (token && signedInPlayer.token !== token) throw new Error('The player has signed out.');
-    return work();
-  });
+async function inOrder<Answer>(work: (signIn: string) => Promise<Answer>): Promise<Answer> {
+  const signIn = needSignIn();
+  const request = lastRequest.then(() => work(signIn));
   lastRequest = request.catch(() => {});
   return request;
 }
@@ -94,7 +100,7 @@ function inOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
 const mostWaiting = 50;
 let waiting = 0;
 /** For actions that count each time. The others wait at most once. */
-async function eachInOrder<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+async function eachInOrder<Answer>(work: (signIn: string) => Promise<Answer>): Promise<Answer> {
   if (waiting >= mostWaiting) throw new Error('The game asks for too much at once.');
   waiting++;
   return inOrder(work).finally(() => waiting--);
@@ -102,12 +108,12 @@ async function eachInOrder<Answer>(work: () => Promise<Answer>): Promise<Answer>
 
 /** By their content, the keys of those that the platform may have done though the answer got lost: it does them once. */
 const lostSpends = new Map<string, string>();
-async function spend(currency: string, amount: string, reason: string): Promise<void> {
+async function spend(signIn: string, currency: string, amount: string, reason: string): Promise<void> {
   const content = JSON.stringify([blockchain.getWalletAddress(), currency, amount, reason]);
   const lost = lostSpends.get(content);
   const key = lost ?? crypto.randomUUID();
   lostSpends.delete(content);
-  await askAsPlayer('POST /player/spend', { currency, amount, reason, key }).catch((error) => {
+  await askAsPlayer(signIn, 'POST /player/spend', { currency, amount, reason, key }).catch((error) => {
     // Without a valid login, it doesn't look at the key.
     const isRefused = error.status >= 400 && error.status < 500 && error.status !== 401;
     if (!isRefused) lostSpends.set(content, key);
@@ -119,23 +125,24 @@ async function spend(currency: string, amount: string, reason: string): Promise<
 
 /** Returns how much it gave. */
 export const takeDailyReward = async (): Promise<string> =>
-  (await inOrder(() => askAsPlayer('POST /player/daily', {}))).amount;
+  (await inOrder((signIn) => askAsPlayer(signIn, 'POST /player/daily', {}))).amount;
 const findAmount = (name: 'Give reward' | 'Claim daily reward'): number =>
   blockchain.hasActionFailed(name) ? 0 : Number(findResult<string>(name) ?? 0);
 
 // --- Payments
 
-const followPayment = (id: string) => async () =>
-  (await askAsPlayer('GET /player/payments/:payment', undefined, { payment: id })).status;
+const followPayment = (signIn: string, id: string) => async () =>
+  (await askAsPlayer(signIn, 'GET /player/payments/:payment', undefined, { payment: id })).status;
 
 async function claim(currency: string, amount: string): Promise<void> {
+  const [wallet, signIn] = [needWallet(), needSignIn()];
   await needTransactions();
-  const { id, transaction } = await askAsPlayer('POST /player/claims', {
+  const { id, transaction } = await askAsPlayer(signIn, 'POST /player/claims', {
     currency,
     amount: amount.trim(),
   });
   try {
-    await sendPayment(transaction, null, followPayment(id));
+    await sendPayment(wallet, transaction, null, followPayment(signIn, id));
   } finally {
     // The points that are set aside are missing now, or paid.
     await readState().catch(() => {});
@@ -166,19 +173,20 @@ const findPurchase = (key: string): Purchase | undefined =>
 
 /** Returns by which key it was kept, and its id. */
 async function buy(item: string, mint: string, maxPrice: string): Promise<[key: string, id: string]> {
+  const [wallet, signIn] = [needWallet(), needSignIn()];
   await needTransactions();
   const [token, most] = [mint.trim(), maxPrice.trim()];
   if (!/^\d+$/.test(most)) throw new Error('The maximum price must be a whole number of the smallest units.');
-  const key = `purchase ${JSON.stringify([needWallet().account.address, item, token])}`;
+  const key = `purchase ${JSON.stringify([wallet.account.address, item, token])}`;
   const latest = findPurchase(key);
   if (latest) {
     // The platform and the game must agree whether it is settled: an answer about it may have been lost.
-    const status = await followPayment(latest.id)().catch((error) => {
+    const status = await followPayment(signIn, latest.id)().catch((error) => {
       if (error.status !== 404) throw error;
     });
     if (status === 'done' && !latest.isGiven) return [key, latest.id];
   }
-  const { id, transaction } = await askAsPlayer('POST /player/purchases', {
+  const { id, transaction } = await askAsPlayer(signIn, 'POST /player/purchases', {
     item,
     mint: token,
     maxPrice: most,
@@ -186,7 +194,7 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<[key: 
   // The platform answers with the same one until it knows that it was paid.
   if (findPurchase(key)?.id !== id) keepPurchase(key, { id, isGiven: false });
   const payment = { token: token || nativeCoinAddress, amount: BigInt(most) };
-  await sendPayment(transaction, payment, followPayment(id));
+  await sendPayment(wallet, transaction, payment, followPayment(signIn, id));
   return [key, id];
 }
 /** Another scene or tab may have got it, and begun to pay for the next one. */
@@ -198,10 +206,9 @@ function giveItem([key, id]: [key: string, id: string]): boolean {
 }
 
 const readState = (): Promise<void> =>
-  inOrder(async () => {
-    const { token } = signedInPlayer;
-    const state = await askAsPlayer('GET /player/state');
-    if (signedInPlayer.token === token) signedInPlayer.state = state;
+  inOrder(async (signIn) => {
+    const state = await askAsPlayer(signIn, 'GET /player/state');
+    if (signedInPlayer.token === signIn) signedInPlayer.state = state;
   });
 
 const findValue = (currency: string) =>
@@ -220,14 +227,16 @@ Object.assign(blockchain, {
 
   giveReward: (_scene: RuntimeScene, event: string) =>
     runBlockchainAction('Give reward', () =>
-      eachInOrder(async () => {
-        const { amount, completed } = await askAsPlayer('POST /player/events', { event });
+      eachInOrder(async (signIn) => {
+        const { amount, completed } = await askAsPlayer(signIn, 'POST /player/events', { event });
         completedQuests.push(...completed);
         return amount;
       }),
     ),
   spendValue: (_scene: RuntimeScene, currency: string, amount: string, reason: string) =>
-    runBlockchainAction('Spend value', () => eachInOrder(() => spend(currency, amount.trim(), reason))),
+    runBlockchainAction('Spend value', () =>
+      eachInOrder((signIn) => spend(signIn, currency, amount.trim(), reason)),
+    ),
   readValues: (_scene: RuntimeScene) => runBlockchainAction('Read values', readState, ''),
   buyItem(_scene: RuntimeScene, item: string, mint: string, maxPrice: string) {
     const key = `${blockchain.getWalletAddress()} ${item}`;

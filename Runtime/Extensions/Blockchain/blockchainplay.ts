@@ -1,7 +1,7 @@
 /** Leaderboards: for the game's own objects, and in a window. */
 import type { RuntimeScene } from '@runtime/engine';
 import { makeElement, makeOverlay } from '../internal/overlays';
-import { askAsPlayer, signedInPlayer } from './blockchaineconomy';
+import { askAsPlayer, needSignIn, signedInPlayer } from './blockchaineconomy';
 import { askPlatform, blockchain, blockchainGame, findResult, runBlockchainAction } from './blockchaintools';
 import type { Leaderboard, Place } from './editor/records';
 import { closeOnEscape } from './internal/closeOnEscape';
@@ -83,7 +83,8 @@ Object.assign(blockchain, {
       async () => {
         // JSON has no such number: the platform could take it for zero, which can be the best one.
         if (!Number.isFinite(score)) throw new Error('The score is not a number.');
-        return (await askAsPlayer('POST /player/scores', { board, score: Math.round(score) })).isBest;
+        return (await askAsPlayer(needSignIn(), 'POST /player/scores', { board, score: Math.round(score) }))
+          .isBest;
       },
       `${board} ${score}`,
     ),

@@ -31,7 +31,9 @@ const priceDecimals = 12;
 
 export function getMarket() {
   const { market, token } = blockchainGame.settings ?? {};
-  return market && token && !market.isPaused ? { ...market, token } : null;
+  if (!market || !token || market.isPaused) return null;
+  // Many tokens have none.
+  return { ...market, token: { ...token, symbol: token.symbol || 'token' } };
 }
 function toSide(text: string): Side {
   if (text === 'Buy' || text === 'Sell') return text;
@@ -78,8 +80,8 @@ export async function swapForPlayer(
   slippage: number,
   { seen, onLate }: SwapOptions = {},
 ): Promise<void> {
+  const wallet = needWallet();
   await needTransactions();
-  const { address } = needWallet().account;
   const { payment, shown } = await askForQuote(side, text);
   lastResults.set('Get swap quote', toResult(shown));
   const lost = BigInt(Math.round(Math.min(Math.max(slippage || 0, 0), mostSlippage) * 100));
@@ -88,10 +90,10 @@ export async function swapForPlayer(
   if (minimum === 0n) throw new Error('This amount is too small to get anything for it.');
   if (shown.units < minimum) throw new Error('The price has changed.');
   const { id, transaction } = await askPlatform('POST /swap/prepare', {
-    body: { side, amount: String(payment.amount), minimum: String(minimum), address },
+    body: { side, amount: String(payment.amount), minimum: String(minimum), address: wallet.account.address },
   });
   const getStatus = async () => (await askPlatform('GET /swap/:payment', { path: { payment: id } })).status;
-  await sendPayment(transaction, payment, getStatus, onLate);
+  await sendPayment(wallet, transaction, payment, getStatus, onLate);
 }
 
 const findQuote = () => findResult<ReturnType<typeof toResult>>('Get swap quote');

@@ -30,19 +30,48 @@ test('a game that its creator has moved to the mainnet asks for no payment befor
   await needTransactions();
 });
 
-test('a wallet no longer counts as connected once its player has chosen another account', () => {
+test('players who choose another account in the wallet are somebody else, and stay signed in while it is locked', () => {
   const makeAccount = (address: string) => ({ address, chains: ['solana:devnet'] });
   const account = makeAccount('first');
   const wallet = { name: 'Test Wallet', accounts: [account] };
-  const getState = () => [
-    blockchain.isWalletConnected(),
-    blockchain.getWalletAddress(),
-    blockchain.getWalletName(),
-  ];
   blockchainGame.connection = { account, wallet } as unknown as WalletConnection;
-  expect(getState()).toEqual([true, 'first', 'Test Wallet']);
-  wallet.accounts = [makeAccount('second')];
-  expect(getState()).toEqual([false, '', '']);
+  signedInPlayer.token = 'token';
+  const log = [[], [account], [makeAccount('second')], [account]].map((accounts) => {
+    wallet.accounts = accounts;
+    for (const { onScenePreEvents } of extensionCallbacks.values()) onScenePreEvents?.({} as RuntimeScene);
+    return [blockchain.getWalletAddress(), signedInPlayer.token];
+  });
+  expect(log).toEqual([
+    ['', 'token'],
+    ['first', 'token'],
+    ['', null],
+    ['', null],
+  ]);
+});
+
+test('what a player has spent and not paid yet is not paid by the next one', async () => {
+  openGame(platform);
+  signedInPlayer.token = 'first';
+  const payers: unknown[] = [];
+  let answer = () => {};
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  vi.stubGlobal('fetch', async (_: string, { headers }: { headers: { authorization: string } }) => {
+    payers.push(headers.authorization);
+    await isAnswered;
+    return Response.json({});
+  });
+  const spend = (reason: string) => Reflect.get(blockchain, 'spendValue')({}, 'coins', '10', reason);
+  spend('life');
+  const waiting = spend('shield');
+  await expect.poll(() => payers.length).toBe(1);
+  signedInPlayer.token = 'second';
+  const next = spend('sword');
+  answer();
+  await expect.poll(() => next.update(0)).toBe(true);
+  expect(payers).toEqual(['Bearer first', 'Bearer second']);
+  expect(waiting.outcome).toMatchObject({ hasSucceeded: false, error: 'The player has signed out.' });
 });
 
 test('players see the rewards that they get while their values are being read, however many a game gives', async () => {

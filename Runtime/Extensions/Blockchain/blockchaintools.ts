@@ -255,7 +255,7 @@ export async function needTransactions(): Promise<void> {
 
 // --- The wallet
 
-/** Null also once the player has chosen another account in the wallet, or taken this one back. */
+/** Null also while the wallet doesn't share this account, as when it is locked. */
 export function getWallet(): WalletConnection | null {
   const { connection } = blockchainGame;
   return connection && solana.getWalletAccountAddress(connection) ? connection : null;
@@ -310,6 +310,13 @@ export function disconnectPlayerWallet(): void {
   blockchainGame.connection = null;
   forgetPlayer();
 }
+
+/** Players who have chosen another account in the wallet are somebody else. One that is locked shares none. */
+registerExtensionCallbacks('Blockchain wallet', {
+  onScenePreEvents() {
+    if (blockchainGame.connection?.wallet.accounts.length && !getWallet()) disconnectPlayerWallet();
+  },
+});
 
 // --- Balances
 

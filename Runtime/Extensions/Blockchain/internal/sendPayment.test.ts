@@ -2,7 +2,6 @@
 import type { WalletConnection } from '@runtime/wallets/wallets';
 import { afterEach, expect, test, vi } from 'vitest';
 import { prepareTransaction } from '../../../../services/platform/transactions';
-import { blockchainGame } from '../blockchaintools';
 import { sendPayment } from './sendPayment';
 
 afterEach(() => {
@@ -21,18 +20,16 @@ function connect(getStatus: () => object | null) {
   const account = { address, chains: ['solana:devnet'] };
   const signAndSendTransaction = vi.fn(async () => [{ signature: new Uint8Array(64).fill(1) }]);
   const features = { 'solana:signAndSendTransaction': { signAndSendTransaction } };
-  blockchainGame.connection = {
-    account,
-    wallet: { accounts: [account], features },
-  } as unknown as WalletConnection;
-  return { transaction, signAndSendTransaction };
+  const wallet = { account, wallet: { accounts: [account], features } } as unknown as WalletConnection;
+  return { wallet, transaction, signAndSendTransaction };
 }
 
 test('a payment that a busy network does after minutes has not failed', async () => {
-  const { transaction, signAndSendTransaction } = connect(() => null);
+  const { wallet, transaction, signAndSendTransaction } = connect(() => null);
   const start = Date.now();
   const lateAfter: number[] = [];
   const paid = sendPayment(
+    wallet,
     transaction,
     null,
     async () => (Date.now() - start > 300_000 ? 'done' : 'waiting'),
@@ -45,11 +42,11 @@ test('a payment that a busy network does after minutes has not failed', async ()
 });
 
 test('a wallet that never answers may have paid, and blocks nothing forever', async () => {
-  const { transaction, signAndSendTransaction } = connect(() => null);
+  const { wallet, transaction, signAndSendTransaction } = connect(() => null);
   signAndSendTransaction.mockReturnValue(new Promise(() => {}));
   let status: 'waiting' | 'done' = 'waiting';
   const send = () =>
-    sendPayment(transaction, null, async () => status).then(
+    sendPayment(wallet, transaction, null, async () => status).then(
       () => 'paid',
       (error: Error) => error.message,
     );
@@ -71,9 +68,11 @@ test.each([
   ['says that it was cancelled', async () => 'cancelled' as const],
 ])('a payment that the network has done has not failed, though the platform %s', async (_, getStatus) => {
   let isDone = false;
-  const { transaction } = connect(() => (isDone ? { confirmationStatus: 'finalized', err: null } : null));
+  const { wallet, transaction } = connect(() =>
+    isDone ? { confirmationStatus: 'finalized', err: null } : null,
+  );
   let isAsked = false;
-  const paid = sendPayment(transaction, null, async () => {
+  const paid = sendPayment(wallet, transaction, null, async () => {
     if (isAsked) return getStatus();
     isAsked = true;
     isDone = true;

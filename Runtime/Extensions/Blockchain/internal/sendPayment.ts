@@ -1,6 +1,7 @@
 import type { Payment } from '../../../wallets/checkTransaction';
+import type { WalletConnection } from '../../../wallets/wallets';
 import { solana } from '../A_solana.min';
-import { getGameNetwork, getRpcUrls, needWallet } from '../blockchaintools';
+import { getGameNetwork, getRpcUrls } from '../blockchaintools';
 import { isFinalized } from './network';
 
 /** In milliseconds. */
@@ -18,6 +19,7 @@ const pause = (duration: number) => new Promise((resolve) => setTimeout(resolve,
  * is signed that takes more than the payment.
  */
 export async function sendPayment(
+  connection: WalletConnection,
   transaction: string,
   payment: Payment | null,
   getStatus: () => Promise<'waiting' | 'done' | 'cancelled'>,
@@ -25,7 +27,6 @@ export async function sendPayment(
 ): Promise<void> {
   // The network may have done it after the game has given up waiting: nobody pays twice.
   if ((await getStatus()) === 'done') return;
-  const connection = needWallet();
   const { address } = connection.account;
   const urls = getRpcUrls();
   const network = { chainId: getGameNetwork().chainId, rpcUrl: urls };
