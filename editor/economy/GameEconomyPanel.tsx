@@ -79,11 +79,11 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
         const { quests = [], leaderboards = [] } = economy;
         return { economy: { ...economy, quests, leaderboards }, pool, config };
       } catch (failure) {
-        if (!signal.aborted) setError(describeFailure(failure, api));
+        if (!signal.aborted) setError(describeFailure(failure, session));
         throw failure;
       }
     },
-    [api, gameId, token, setError],
+    [api, gameId, token, session, setError],
   );
   const reload = useCallback(async () => (await refresh())?.pool ?? null, [refresh]);
 
@@ -94,12 +94,12 @@ function ConnectedPanel({ api, session, isShared, gameId }: ProjectPlatform & { 
         return await request(token);
       } catch (failure) {
         if (!isSessionEnded(failure)) throw failure;
-        const text = describeFailure(failure, api);
+        const text = describeFailure(failure, session);
         setError(text);
         throw new Error(text);
       }
     },
-    [api, token, setError],
+    [session, token, setError],
   );
 
   const game = useMemo<CreatorEconomy | null>(

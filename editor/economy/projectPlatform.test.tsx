@@ -18,10 +18,14 @@ import { tokenPanels } from './tokenPanels';
 globalThis.vn = createCoreLibrary();
 const gameId = '0123abcd-0123-0123-0123-0123456789ab';
 
-function openProperties(apiUrl: string, initialTab: 'icons' | 'blockchain') {
+function openProperties(
+  apiUrl: string,
+  initialTab: 'icons' | 'blockchain',
+  answer = async (_url: string): Promise<Response> => Promise.reject(new Error('There is no network.')),
+) {
   const project = vn.ProjectHelper.createNewVNRTProject();
   project.getExtensionProperties().setValue('Blockchain', 'ApiUrl', apiUrl);
-  const fetch = vi.fn(() => Promise.reject(new Error('There is no network.')));
+  const fetch = vi.fn(answer);
   vi.stubGlobal('fetch', fetch);
   const resources = { resourceSources: [], resourceExternalEditors: [], getStorageProvider: () => ({}) };
   const { user, unmount } = renderWidget(
@@ -77,6 +81,34 @@ test.each([
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(getProjectGame(project).gameId).toBe(expectedId);
   expect(edits).toEqual(expectedId ? ['properties'] : []);
+});
+
+test('what was typed about a token stays when nothing can be read any more', async () => {
+  const apiUrl = 'https://games.example';
+  setPlatformSession({ token: 'token', wallet: 'Ada', nickname: 'Ada', apiUrl });
+  const network = {
+    key: 'solana',
+    name: 'Solana',
+    chainId: 101,
+    nativeCurrency: { symbol: 'SOL', decimals: 9 },
+  };
+  const config = { network, token: null, writes: { enabled: true } };
+  const game = { id: gameId, name: 'Game', creator: 'Ada', alreadyRegistered: true };
+  const { user, fetch } = openProperties(apiUrl, 'blockchain', async (url) =>
+    Response.json(url.endsWith('/chain-config') ? config : game),
+  );
+  await user.click(await screen.findByText('Use this platform'));
+  await user.click(await screen.findByText('Put this game on the platform'));
+  await user.click(await screen.findByText('Use this game'));
+  const signature = await screen.findByLabelText<HTMLInputElement>(/^Creation transaction signature/);
+  await user.type(signature, 'proof');
+  await user.type(screen.getByLabelText(/^Solana mint/), `${'1'.repeat(31)}2`);
+  fetch.mockRejectedValue(new Error('There is no network.'));
+  const requests = fetch.mock.calls.length;
+  await user.click(screen.getByText('Check'));
+  await expect.poll(() => fetch.mock.calls.length).toBe(requests + 3);
+  await screen.findAllByText(/The platform cannot be reached/);
+  expect(signature.isConnected && signature.value).toBe('proof');
 });
 
 test('what a wallet signs for such a platform says its name', () => {

@@ -1,5 +1,9 @@
 import { isSessionEnded, type PlatformApiClient } from '@editor/platform/PlatformApiClient';
-import { endPlatformSession } from '@editor/platform/platformSession';
+import {
+  endPlatformSession,
+  getPlatformSession,
+  type PlatformSession,
+} from '@editor/platform/platformSession';
 import { forgetWalletConnection } from '@editor/platform/wallets/walletConnector';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { t } from '@foundation/i18n';
@@ -7,9 +11,9 @@ import { describeWalletError } from '@runtime/wallets/wallets';
 import { useRef, useState } from 'react';
 
 /** What the user reads about a failed step. A sign-in that the platform has ended is over for the whole page. */
-export function describeFailure(error: unknown, { baseUrl }: PlatformApiClient): string {
-  if (!isSessionEnded(error)) return describeWalletError(error);
-  endPlatformSession(baseUrl);
+export function describeFailure(error: unknown, session: PlatformSession | null): string {
+  if (!session || !isSessionEnded(error)) return describeWalletError(error);
+  endPlatformSession(session);
   forgetWalletConnection();
   return t('Your sign-in has ended. Sign in again.');
 }
@@ -28,13 +32,14 @@ export function useActions(api: PlatformApiClient, reload?: () => Promise<unknow
 
   const run = async (name: string, action: () => Promise<unknown>): Promise<void> => {
     if (isRunning.current) return;
+    const session = getPlatformSession(api.baseUrl);
     isRunning.current = true;
     setBusy(name);
     setError('');
     try {
       await action();
     } catch (failure) {
-      const text = describeFailure(failure, api);
+      const text = describeFailure(failure, session);
       if (isMounted.current) setError(text);
       void reload?.();
     } finally {

@@ -64,7 +64,7 @@ function describeProblem(error: unknown, gameId: string): string {
     : (error as Error).message;
 }
 
-/** The project's game, as the platform knows it. */
+/** The project's game, as the platform knows it. What was read stays when reading it again fails. */
 export function usePlatformGame(api: PlatformApiClient | undefined, gameId: string) {
   const isValid = isPlatformGameId(gameId);
   const { value, error, refresh } = useLoaded(async (): Promise<LoadedGame | null> => {
@@ -73,7 +73,7 @@ export function usePlatformGame(api: PlatformApiClient | undefined, gameId: stri
     return { game, config };
   }, [api, gameId, isValid]);
   return {
-    loaded: (!error && value) || null,
+    loaded: value ?? null,
     problem: error || !api || !isValid ? describeProblem(error, gameId) : '',
     load: refresh,
   };

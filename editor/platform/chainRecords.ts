@@ -16,8 +16,9 @@ export interface PlatformNetwork {
 export interface PlatformToken {
   /** Where its mint is. */
   address: string;
-  name: string;
-  symbol: string;
+  /** Many tokens have neither a name nor a symbol. */
+  name?: string | null;
+  symbol?: string | null;
   decimals: number;
   /** "kova" for a coin of the outside launchpad. */
   source: string;

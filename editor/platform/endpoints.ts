@@ -125,7 +125,7 @@ export const gameEndpoints = {
     isPublic: true,
     answer: record<GameChainConfig>({
       network,
-      token: orNull(record<PlatformToken>('address', 'name', 'symbol', 'decimals#')),
+      token: orNull(record<PlatformToken>('address', '?name', '?symbol', 'decimals#')),
       writes: record<GameChainConfig['writes']>('enabled?'),
     }),
   },
@@ -135,7 +135,7 @@ export const gameEndpoints = {
   },
 } satisfies Record<string, Endpoint>;
 
-const checkedToken = record<TokenCheckResult['token']>('address', 'name', 'symbol', 'decimals#');
+const checkedToken = record<TokenCheckResult['token']>('address', '?name', '?symbol', 'decimals#');
 
 export const tokenEndpoints = {
   'GET /v1/launchpads/kova/:network': {

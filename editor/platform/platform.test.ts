@@ -68,6 +68,14 @@ test('what the platform answers has the types that screens calculate with', asyn
     values: [coins],
     daily: null,
   });
+  // Many tokens have neither a name nor a symbol.
+  const nativeCurrency = { symbol: 'SOL', decimals: 9 };
+  const config = {
+    network: { key: 'solana', name: 'Solana', chainId: 101, nativeCurrency },
+    token: { address: 'mint', name: null, decimals: 6, source: 'spl' },
+    writes: { enabled: true },
+  };
+  expect(await answer(config).getChainConfig(gameId)).toEqual(config);
   const options = {
     platformBps: 500,
     available: true,

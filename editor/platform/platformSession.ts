@@ -22,8 +22,14 @@ export function setPlatformSession(session: PlatformSession): void {
   sessions.set(session.apiUrl, session);
   notify();
 }
-export function endPlatformSession(apiUrl: string): void {
-  if (sessions.delete(apiUrl)) notify();
+/** Whether nobody has signed out, or in as somebody else, since. */
+export const isCurrentSession = ({ apiUrl, token }: PlatformSession): boolean =>
+  sessions.get(apiUrl)?.token === token;
+
+export function endPlatformSession(session: PlatformSession): void {
+  if (!isCurrentSession(session)) return;
+  sessions.delete(session.apiUrl);
+  notify();
 }
 function notify(): void {
   for (const listener of [...listeners])

@@ -49,6 +49,9 @@ const signerRoles: Record<string, () => string> = {
 const describeSource = (source: string) =>
   source === 'kova' ? t('Launched on {launchpadName}', { launchpadName }) : t('SPL token');
 
+const nameToken = ({ name, symbol }: TokenCheckResult['token']) =>
+  [name || t('Token'), symbol].filter(Boolean).join(' · ');
+
 function getExplorerUrl({ network }: GameChainConfig, address: string): string | null {
   if (!network.explorerUrl) return null;
   return `${network.explorerUrl}/address/${address}${network.isTestnet ? '?cluster=devnet' : ''}`;
@@ -91,8 +94,7 @@ export function TokenBlock(props: TokenBlockProps) {
       <Card>
         <Stack>
           <Text noMargin size="sub-title" id="blockchain-token-name">
-            {token.name || t('Token')}
-            {token.symbol && ` · ${token.symbol}`}
+            {nameToken(token)}
           </Text>
           <Text noMargin allowSelection style={wrapping}>
             {token.address}
@@ -275,7 +277,7 @@ function CheckedToken({ result, isLinking, disabled, onLink }: CheckedTokenProps
     <Card>
       <Stack>
         <Text noMargin size="sub-title" id="blockchain-checked-name">
-          {token.name} · {token.symbol}
+          {nameToken(token)}
         </Text>
         <Text noMargin allowSelection style={wrapping}>
           {token.address}

@@ -3,7 +3,7 @@ import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunct
 import { getGamePageUrl } from '@editor/platform/launch/launchpad';
 import { isSessionEnded, type PlatformApiClient } from '@editor/platform/PlatformApiClient';
 import { isPlatformGameId } from '@editor/platform/platformNames';
-import { endPlatformSession } from '@editor/platform/platformSession';
+import { endPlatformSession, getPlatformSession } from '@editor/platform/platformSession';
 import { getProjectGame } from '@editor/platform/projectGame';
 import { displayProjectErrorsBox, getProjectPropertiesErrors } from '@editor/project/gamePropertiesChecks';
 import { whileUsingProject } from '@editor/project/projectUses';
@@ -80,6 +80,7 @@ export function PublicationCard({
     setError('');
     setIsCopied(false);
     setBusy(true);
+    const session = getPlatformSession(api.baseUrl);
     try {
       const publishing = publishGame({
         api,
@@ -101,7 +102,7 @@ export function PublicationCard({
       if (url) setPublished(url);
     } catch (failure) {
       console.error('Unable to publish the game:', failure);
-      if (isSessionEnded(failure)) endPlatformSession(api.baseUrl);
+      if (session && isSessionEnded(failure)) endPlatformSession(session);
       const message = getFailureText(failure) || t('Publishing failed. Check your connection.');
       // Another project may be open by now.
       if (isMounted.current) setError(message);

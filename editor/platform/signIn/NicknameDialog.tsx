@@ -9,7 +9,12 @@ import { Text } from '@ui/text/Text';
 import { useState } from 'react';
 import { isSessionEnded, type PlatformApiClient } from '../PlatformApiClient';
 import { isValidNickname, shortenAddress } from '../platformNames';
-import { endPlatformSession, type PlatformSession, setPlatformSession } from '../platformSession';
+import {
+  endPlatformSession,
+  isCurrentSession,
+  type PlatformSession,
+  setPlatformSession,
+} from '../platformSession';
 
 interface NicknameDialogProps {
   /** There is no way around it but to sign out. */
@@ -41,11 +46,11 @@ export function NicknameDialog({ required, api, session, onClose, onSignOut }: N
     setError('');
     try {
       const { nickname = null } = await api.setNickname(session.token, text.trim());
-      setPlatformSession({ ...session, nickname });
+      if (isCurrentSession(session)) setPlatformSession({ ...session, nickname });
       onClose();
     } catch (failure) {
       if (isSessionEnded(failure)) {
-        endPlatformSession(api.baseUrl);
+        endPlatformSession(session);
         onClose();
       } else {
         const message = failure instanceof Error ? failure.message : '';

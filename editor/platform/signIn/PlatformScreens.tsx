@@ -44,6 +44,7 @@ export function PlatformScreens(props: PlatformScreensProps) {
       {isSignInOpen && <WalletSignInDialog api={api} onClose={props.onCloseSignIn} />}
       {session && (needsNickname || isNicknameOpen) && (
         <NicknameDialog
+          key={session.token}
           required={needsNickname}
           api={api}
           session={session}
