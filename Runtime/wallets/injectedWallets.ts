@@ -1,5 +1,6 @@
 import { base58 } from '@scure/base';
 import type { Wallet, WalletAccount } from '@wallet-standard/base';
+import { readTransaction, signatureLength } from './readTransaction';
 
 type PublicKey = { toBytes(): Uint8Array };
 
@@ -9,6 +10,7 @@ interface InjectedProvider {
   publicKey?: PublicKey | null;
   connect(): Promise<{ publicKey?: PublicKey } | false | undefined>;
   signMessage?(message: Uint8Array, display: 'utf8'): Promise<{ signature: unknown } | Uint8Array>;
+  signTransaction?(transaction: object): Promise<{ serialize(): Uint8Array }>;
   on?(event: string, listener: (key?: PublicKey | null) => void): void;
   off?(event: string, listener: (key?: PublicKey | null) => void): void;
 }
@@ -29,6 +31,28 @@ const makeAccount = (key: PublicKey): WalletAccount => {
   return { address: base58.encode(publicKey), publicKey, chains, features: ['solana:signMessage'] };
 };
 const addressOf = (key?: PublicKey | null) => key && base58.encode(key.toBytes());
+
+/**
+ * These wallets take transactions as objects with the interface of `VersionedTransaction` in `@solana/web3.js`: they
+ * serialize it, and some add their signature to it.
+ */
+function makeTransaction(bytes: Uint8Array) {
+  const { signers } = readTransaction(bytes);
+  const messageAt = 1 + signatureLength * signers.length;
+  const serialized = Uint8Array.from(bytes);
+  const message = serialized.subarray(messageAt);
+  const version = message[0]! < 0x80 ? 'legacy' : 0;
+  const getSignature = (index: number) =>
+    serialized.subarray(1 + signatureLength * index, 1 + signatureLength * (index + 1));
+  return {
+    version,
+    message: { version, serialize: () => message },
+    signatures: signers.map((_, index) => getSignature(index)),
+    addSignature: (key: PublicKey, signature: Uint8Array) =>
+      getSignature(signers.indexOf(base58.encode(key.toBytes()))).set(signature),
+    serialize: () => serialized,
+  };
+}
 
 /** The same object for a provider each time, so that lists of wallets can be compared. */
 const wrapped = new WeakMap<InjectedProvider, Wallet>();
@@ -82,6 +106,16 @@ function wrapInjectedWallet(name: string, provider: InjectedProvider): Wallet {
           };
         },
       },
+      ...(provider.signTransaction && {
+        'solana:signTransaction': {
+          version: '1.0.0',
+          supportedTransactionVersions: ['legacy', 0],
+          async signTransaction({ transaction }: { transaction: Uint8Array }) {
+            const signed = await provider.signTransaction!(makeTransaction(transaction));
+            return [{ signedTransaction: signed.serialize() }];
+          },
+        },
+      }),
       ...(provider.signMessage && {
         'solana:signMessage': {
           version: '1.0.0',

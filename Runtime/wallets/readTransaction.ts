@@ -18,7 +18,7 @@ export interface Transaction {
 /** The wallet was never asked, or its answer went nowhere: trying again does nothing twice. */
 export class UnsignedError extends Error {}
 
-const signatureLength = 64;
+export const signatureLength = 64;
 const keyLength = 32;
 const mostLengthBytes = 3;
 

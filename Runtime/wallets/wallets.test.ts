@@ -5,6 +5,7 @@ import { nativeCoin, prepareTransaction } from '../../services/platform/transact
 import {
   connectWallet,
   isSurelyUnsent,
+  listWallets,
   sendWalletTransaction,
   signAndSendWalletTransaction,
   signWalletMessage,
@@ -18,6 +19,12 @@ afterEach(() => {
 
 const pay = (payer: TestWallet, to: string, amount: string) =>
   ({ do: 'transfer', token: nativeCoin, from: payer.address, to, amount }) as const;
+
+interface InjectedTransaction {
+  message: { serialize(): Uint8Array };
+  addSignature(key: object, signature: Uint8Array): void;
+  serialize(): Uint8Array;
+}
 
 /** A wallet that only signs. */
 function connect() {
@@ -72,6 +79,43 @@ test.each([
     null,
     4n,
   ]);
+});
+
+test.each<[string, (payer: TestWallet, transaction: InjectedTransaction) => { serialize(): Uint8Array }]>([
+  [
+    'makes another transaction',
+    (payer, transaction) => ({ serialize: () => payer.signTransaction(transaction.serialize()) }),
+  ],
+  [
+    'adds its signature',
+    (payer, transaction) => {
+      const key = { toBytes: () => payer.publicKey };
+      transaction.addSignature(key, payer.sign(transaction.message.serialize()));
+      return transaction;
+    },
+  ],
+])('a wallet that only puts itself into the page pays, too: one that %s', async (_, sign) => {
+  const payer = new TestWallet();
+  const shop = new TestWallet().address;
+  const publicKey = { toBytes: () => payer.publicKey };
+  vi.stubGlobal('solflare', {
+    publicKey,
+    connect: async () => ({ publicKey }),
+    signTransaction: async (transaction: InjectedTransaction) => sign(payer, transaction),
+  });
+  vi.stubGlobal('window', new EventTarget());
+  const { chain } = startNetwork({});
+  credit(chain, payer.address, 10n);
+  const [wallet] = listWallets('trade');
+  const connection = await connectWallet(wallet!);
+  const transaction = prepareTransaction({
+    signers: [payer.address],
+    memo: 'Test',
+    operations: [pay(payer, shop, '4')],
+  });
+  const network = { chainId: 103, rpcUrl: 'https://first.example' };
+  await signAndSendWalletTransaction(connection, payer.address, network, transaction, null);
+  expect(getBalance(chain, shop)).toBe(4n);
 });
 
 test('nobody is told to pay again by servers that have the signed transaction', async () => {
