@@ -1,7 +1,7 @@
 import type { ProductListingData } from '@editor/services/shop';
 import type { UserAccount, UserAccountChanges } from '@editor/services/user';
 import { Store, useStoreValue } from '@foundation/Store';
-import { createContext, useContext, useState } from 'react';
+import { createContext, useContext } from 'react';
 import type { SignedInIdentity } from './Authentication';
 import { signedOutData, type UserData, type UserDataField } from './userData';
 
@@ -102,13 +102,3 @@ export const AuthenticatedUserContext = createContext<AuthenticatedUser>(signedO
 /** Renders the component only when the selected value changes: `useAuthenticatedUser(({ profile }) => profile)`. */
 export const useAuthenticatedUser = <Value>(select: (user: AuthenticatedUserState) => Value): Value =>
   useStoreValue(useContext(AuthenticatedUserContext).store, select);
-
-/** The key of what belongs to one user: another one when they leave, and the same when somebody signs in. */
-export function useStay(): number {
-  const userId = useAuthenticatedUser(({ session }) => session?.userId);
-  const [stay, setStay] = useState({ userId, key: 0 });
-  if (stay.userId === userId) return stay.key;
-  const key = stay.userId ? stay.key + 1 : stay.key;
-  setStay({ userId, key });
-  return key;
-}

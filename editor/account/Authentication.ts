@@ -58,6 +58,8 @@ export interface ProviderToken {
 export class Authentication {
   private readonly hasAccounts = hasService('user');
   private identity: SignedInIdentity | null = null;
+  /** Another one each time that somebody signs in: sessions of an earlier one have ended, also for the same user. */
+  private stay = {};
   private readonly listeners = new Set<(identity: SignedInIdentity | null) => void>();
   private hasChecked = false;
   private readonly getService = loadOnce(async (): Promise<Service> => {
@@ -83,6 +85,7 @@ export class Authentication {
   /** The SDK reports changes too, but later than its calls resolve. */
   private setUser(user: User | null): void {
     const former = this.identity;
+    if (former?.userId !== user?.uid) this.stay = {};
     const identity = user && this.makeIdentity(user);
     const isSame =
       former?.userId === identity?.userId &&
@@ -97,6 +100,7 @@ export class Authentication {
 
   private makeIdentity(user: User): SignedInIdentity {
     const { uid: userId, email, emailVerified } = user;
+    const { stay } = this;
     return {
       userId,
       email: email ?? '',
@@ -104,9 +108,9 @@ export class Authentication {
       getAuthorizationHeader: async () => {
         const readToken = () =>
           ask(user.getIdToken()).catch((error) => (isSessionOver(error) ? '' : Promise.reject(error)));
-        const token = this.identity?.userId === userId ? await readToken() : '';
+        const token = this.stay === stay ? await readToken() : '';
         // Asked again: the user may have signed out while the token was renewed.
-        if (!token || this.identity?.userId !== userId) throw new NotLoggedInError();
+        if (!token || this.stay !== stay) throw new NotLoggedInError();
         return `Bearer ${token}`;
       },
     };
@@ -190,9 +194,10 @@ export class Authentication {
     await sendFirstVerification(sdk, user);
   }
 
-  async logout(): Promise<void> {
+  /** Somebody else who has signed in meanwhile stays. */
+  async logout({ userId }: Session): Promise<void> {
     const { sdk, auth } = await this.getService();
-    await ask(sdk.signOut(auth));
+    if (auth.currentUser?.uid === userId) await ask(sdk.signOut(auth));
     this.setUser(auth.currentUser);
   }
 }

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
 import { runPaletteCommand } from '@editor/app-desktop/testing/visitEditors';
+import { addScene, createCloudGame } from '@editor/storage/cloud/testing/cloudPeople';
 import { type EditorSite, openEditorPage, openEditorSite } from '@foundation/testing/openEditorPage';
 import { watchNetwork } from '@foundation/testing/watchNetwork';
 import type { Page } from 'playwright-core';
@@ -84,6 +85,37 @@ test('a user creates an account, is remembered, and logs in again in other ways'
   await page.getByText('👋 Good to see you Ada!').waitFor();
   await logOut(page);
   await page.close();
+});
+
+test('what one user has open ends when somebody else logs in in another tab', async () => {
+  const page = await openEditorPage(site, { servicesUrl: services.url }, { 'initial-dialog': 'profile' });
+  await logIn(page, people.ada);
+  const otherTab = await openEditorPage(site, { servicesUrl: services.url });
+  const passOnTo = async (next: Parameters<typeof logIn>[1]) => {
+    await logOut(otherTab);
+    await openProfile(otherTab);
+    await logIn(otherTab, next);
+  };
+  await page.click('#home-create-tab');
+  await page.getByRole('button', { name: 'Cash out' }).click();
+  const cashOut = page.locator('#cash-out-dialog');
+  await cashOut.waitFor();
+  await passOnTo(people.ben);
+  await cashOut.waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Ben', exact: true }).waitFor();
+
+  await createCloudGame(page, 'Moon');
+  await addScene(page, 'Unsaved');
+  await openProfile(page);
+  await page.click('#logout-button');
+  const question = page.getByText('Save the changes before closing?');
+  await question.waitFor();
+  await passOnTo(people.cleo);
+  await question.waitFor({ state: 'detached' });
+  await openProfile(page);
+  await page.locator('#profile-dialog').getByText(people.cleo.email, { exact: true }).waitFor();
+  expect(services.state.payouts).toEqual([]);
+  await Promise.all([page.close({ runBeforeUnload: false }), otherTab.close()]);
 });
 
 test('the login dialog says why the sign-in service refused', async () => {

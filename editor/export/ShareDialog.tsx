@@ -1,5 +1,6 @@
 import type { Project } from '@core/library';
 import { CollaboratorsPanel } from '@editor/account/collaborators/CollaboratorsPanel';
+import { EndsWithUser } from '@editor/account/EndsWithUser';
 import { useGameRegistration } from '@editor/games/useGameRegistration';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useOnlineStatus } from '@foundation/hooks/useOnlineStatus';
@@ -152,12 +153,13 @@ function ShareDialogContent({
           : [
               exporter && <HelpButton key="help" helpPagePath={exporter.helpPage} />,
               hasBuilds && (
-                <ExportsButton
-                  key="exports"
-                  registration={registration}
-                  disabled={isNavigationDisabled || isOffline}
-                  onClose={() => void refreshGameBuilds()}
-                />
+                <EndsWithUser key="exports">
+                  <ExportsButton
+                    registration={registration}
+                    disabled={isNavigationDisabled || isOffline}
+                    onClose={() => void refreshGameBuilds()}
+                  />
+                </EndsWithUser>
               ),
             ]
       }
@@ -184,7 +186,9 @@ function ShareDialogContent({
       }
     >
       {tab === 'invite' ? (
-        <CollaboratorsPanel cloudProjectId={cloudProjectId} />
+        <EndsWithUser>
+          <CollaboratorsPanel cloudProjectId={cloudProjectId} />
+        </EndsWithUser>
       ) : (
         <ColumnStack noMargin>
           {!blocksExports && (
@@ -235,21 +239,23 @@ function ShareDialogContent({
             />
           )}
           {onlineBuildType && (
-            <OnlineExport
-              type={onlineBuildType}
-              project={project}
-              projectKey={projectKey}
-              onSaveProject={onSaveProject}
-              uploadGame={uploadGame}
-              registration={registration}
-              gameBuilds={gameBuilds}
-              refreshGameBuilds={refreshGameBuilds}
-              setIsNavigationDisabled={setIsNavigationDisabled}
-              onOpenGameDashboard={(game) => {
-                onClose();
-                navigateToRoute('games-dashboard', { 'game-id': game.id });
-              }}
-            />
+            <EndsWithUser>
+              <OnlineExport
+                type={onlineBuildType}
+                project={project}
+                projectKey={projectKey}
+                onSaveProject={onSaveProject}
+                uploadGame={uploadGame}
+                registration={registration}
+                gameBuilds={gameBuilds}
+                refreshGameBuilds={refreshGameBuilds}
+                setIsNavigationDisabled={setIsNavigationDisabled}
+                onOpenGameDashboard={(game) => {
+                  onClose();
+                  navigateToRoute('games-dashboard', { 'game-id': game.id });
+                }}
+              />
+            </EndsWithUser>
           )}
         </ColumnStack>
       )}

@@ -151,9 +151,9 @@ export function useGameOperations(): GameOperations {
       const author = user.store.getState().profile?.username ?? '';
       // The open project may not be stored anywhere yet.
       const savedStatus = storageProviderName ? 'saved' : 'draft';
-      const register = async () => {
+      const register = async (session: Session) => {
         if (!gameId) throw new Error(t('The project has no id. Save it, then try again.'));
-        return userGames.register({ id: gameId, name: name ?? '', author, savedStatus });
+        return userGames.register({ id: gameId, name: name ?? '', author, savedStatus }, session);
       };
       return run(register, 'Unable to register the game.', getRegistrationFailure);
     },
@@ -195,7 +195,7 @@ export function useGameOperations(): GameOperations {
         // Not before it is deleted: its unsaved changes are lost.
         if (isOpen) await closeDeletedProject(id);
         const { forgetAutosave } = await import('@editor/storage/cloud/saveCloudProject');
-        await forgetAutosave(user, id);
+        await forgetAutosave(session, id);
         setMessage(t('{projectName} has been deleted.', { projectName }));
       };
       await run(remove, 'Unable to delete the project:', getDeletionFailure);

@@ -76,8 +76,7 @@ export class UserGames {
     this.change((games) => games.filter(({ id }) => id !== gameId));
 
   /** Changes a game of the signed-in user. Rejects when the service refuses. */
-  update = async (gameId: string, body: GameChanges): Promise<void> => {
-    const session = this.store.getSession();
+  update = async (gameId: string, body: GameChanges, session = this.store.getSession()): Promise<void> => {
     if (!session) throw new NotLoggedInError();
     const change = gameApi('PATCH /game/:id', { path: { id: gameId }, body, session });
     this.onGameUpdated(await reloadIfFailed(change, this.fetchGamesAgain));
@@ -85,11 +84,12 @@ export class UserGames {
 
   /** Call it when a project was saved. A draft takes the name under which it is saved for the first time. */
   markGameAsSavedIfRelevant = async ({ gameId, name }: FileMetadata): Promise<void> => {
-    if (!this.store.getSession() || !gameId) return;
+    const session = this.store.getSession();
+    if (!session || !gameId) return;
     const game = await this.find(gameId);
     if (game?.savedStatus !== 'draft') return;
     try {
-      await this.update(gameId, { savedStatus: 'saved', ...(name && { gameName: name }) });
+      await this.update(gameId, { savedStatus: 'saved', ...(name && { gameName: name }) }, session);
     } catch (error) {
       console.error('Error while marking game as saved:', error);
     }

@@ -1,4 +1,5 @@
-import { useAuthenticatedUser, useStay } from '@editor/account/AuthenticatedUserContext';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { EndsWithUser } from '@editor/account/EndsWithUser';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
 import { RouterContext } from '@editor/workbench/RouterContext';
 import { useNavigation } from '@editor/workbench/useNavigation';
@@ -26,7 +27,6 @@ export function HomePage({ project, isActive }: EditorContainerProps) {
     getRequestedHomeTab(routeArguments, tabs) ?? (isCreateFirst ? 'create' : 'learn'),
   );
   const { isMobile } = useWindowSize();
-  const stay = useStay();
 
   // What leads to something inside of a section is left to the section.
   const followRoute = useStableCallback(() => {
@@ -42,34 +42,36 @@ export function HomePage({ project, isActive }: EditorContainerProps) {
   const shown = tabs.find(({ tab }) => tab === chosenTab) ?? tabs.find(({ tab }) => tab === 'create');
   if (!shown?.Section) return null;
   return (
-    <div
-      style={{
-        display: 'flex',
-        flexDirection: isMobile ? 'column-reverse' : 'row',
-        flex: 1,
-        minWidth: 0,
-        minHeight: 0,
-      }}
-    >
-      <HomeToolbar hasProject={project !== null} />
-      <HomePageMenu
-        tabs={tabs}
-        activeTab={shown.tab}
-        onSelectTab={setChosenTab}
-        onOpenPreferences={onOpenPreferences}
-        onOpenAbout={onOpenAbout}
-      />
-      <div style={{ position: 'relative', display: 'flex', flex: 1, minWidth: 0, minHeight: 0 }}>
-        <ErrorBoundary
-          key={`${shown.tab} ${stay}`}
-          componentTitle={i18n._(shown.sectionTitle)}
-          scope={`start-page-${shown.tab.replace('-view', '')}`}
-        >
-          <Suspense fallback={<LoadingPlaceholder />}>
-            <shown.Section project={project} isActive={isActive} />
-          </Suspense>
-        </ErrorBoundary>
+    <EndsWithUser>
+      <div
+        style={{
+          display: 'flex',
+          flexDirection: isMobile ? 'column-reverse' : 'row',
+          flex: 1,
+          minWidth: 0,
+          minHeight: 0,
+        }}
+      >
+        <HomeToolbar hasProject={project !== null} />
+        <HomePageMenu
+          tabs={tabs}
+          activeTab={shown.tab}
+          onSelectTab={setChosenTab}
+          onOpenPreferences={onOpenPreferences}
+          onOpenAbout={onOpenAbout}
+        />
+        <div style={{ position: 'relative', display: 'flex', flex: 1, minWidth: 0, minHeight: 0 }}>
+          <ErrorBoundary
+            key={shown.tab}
+            componentTitle={i18n._(shown.sectionTitle)}
+            scope={`start-page-${shown.tab.replace('-view', '')}`}
+          >
+            <Suspense fallback={<LoadingPlaceholder />}>
+              <shown.Section project={project} isActive={isActive} />
+            </Suspense>
+          </ErrorBoundary>
+        </div>
       </div>
-    </div>
+    </EndsWithUser>
   );
 }

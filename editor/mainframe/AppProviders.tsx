@@ -21,6 +21,7 @@ import { PreferencesProvider } from '@foundation/preferences/PreferencesProvider
 import { hasService } from '@foundation/services/serviceUrls';
 import { I18nProvider } from '@lingui/react';
 import { AlertDialogProvider } from '@ui/dialogs/AlertDialogProvider';
+import { giveUpQuestions } from '@ui/dialogs/openQuestions';
 import { DragAndDropProvider } from '@ui/dragAndDrop/DragAndDropProvider';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
 import { UiThemeProvider } from '@ui/themes/UiThemeProvider';
@@ -36,7 +37,9 @@ interface AppProvidersProps {
   children(options: { i18n: typeof i18n }): ReactNode;
 }
 
+/** Ends what is open for a user who leaves, where `EndsWithUser` doesn't reach. */
 async function cleanUpAfterLogout(userId: string, hasLoggedOut: boolean): Promise<void> {
+  giveUpQuestions();
   stores.navigator.startOver();
   stores.creditsDialogs.startOver();
   if (!hasService('project')) return;

@@ -1,3 +1,4 @@
+import { EndsWithUser } from '@editor/account/EndsWithUser';
 import { WindowCommandManagerProvider } from '@editor/commands/commandManagerProviders';
 import { PurchaseClaimHost } from '@editor/profile/PurchaseClaimHost';
 import { BundleLinkHost } from '@editor/stores/bundles/BundleLinkHost';
@@ -77,9 +78,11 @@ const WindowContent = memo(function WindowContent(variant: MainFrameProps) {
       <PopOutTabs variant={variant} />
       <GameplayTestsHost />
       <FrameDialogsHost />
-      <PurchaseClaimHost />
-      <CreditsDialogs />
-      <BundleLinkHost />
+      <EndsWithUser>
+        <PurchaseClaimHost />
+        <CreditsDialogs />
+        <BundleLinkHost />
+      </EndsWithUser>
       <NpmScriptsHost />
       <FrameNotices />
       <WhatsNewAutoDisplay />

@@ -2,10 +2,13 @@ import { getServiceUrl, type ServiceName } from '@foundation/services/serviceUrl
 import { UnexpectedAnswer, WebApiError } from '@foundation/services/WebApiError';
 import { type AnswerOf, type CallOptions, type Endpoint, fillPath, sendRequest } from './endpoints';
 
-/** Somebody who is signed in. */
+/**
+ * Somebody who is signed in, until they leave. Whoever acts for a user takes it once, before the first `await`: then nothing
+ * is done for the next one.
+ */
 export interface Session {
   readonly userId: string;
-  /** Rejects once this user isn't signed in any more. */
+  /** Rejects once the user has left, also when they are back by then. */
   getAuthorizationHeader(): Promise<string>;
 }
 

@@ -101,7 +101,7 @@ interface EditProfileDialogProps {
   onClose(): void;
   onEdit(changes: Partial<ProfileForm>): Promise<void>;
   onUpdateFollow(follow: CommunityFollow, form: ProfileForm): Promise<FollowCheck>;
-  onDelete(userId: string): Promise<void>;
+  onDelete(): Promise<void>;
   actionInProgress: boolean;
   error: unknown;
   onForgetError(): void;
@@ -139,7 +139,7 @@ export function EditProfileDialog({ profile, actionInProgress, error, ...props }
       confirmText: profile.email,
       fieldMessage: msg('Type your email to confirm'),
     });
-    if (isConfirmed) await props.onDelete(profile.id);
+    if (isConfirmed) await props.onDelete();
   };
 
   const usernameErrorText = usernameErrorTexts[extractWebApiError(error)?.code ?? ''];

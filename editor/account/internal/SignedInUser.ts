@@ -11,7 +11,6 @@ import {
   isRefused,
   NotLoggedInError,
 } from '@foundation/services/WebApiError';
-import { giveUpQuestions } from '@ui/dialogs/openQuestions';
 import type {
   AccountCreationForm,
   AuthenticatedUser,
@@ -124,7 +123,6 @@ export class SignedInUser implements AuthenticatedUser {
 
   /** Users can sign out in another window, too, or find their account disabled. */
   private closeScreensOfFormerUser(hasLoggedOut: boolean): void {
-    giveUpQuestions();
     const { openedDialog } = this.screens.getState();
     if (!openedDialog || isForLogin(openedDialog)) return;
     this.screens.update({ openedDialog: null, error: null });
@@ -201,18 +199,18 @@ export class SignedInUser implements AuthenticatedUser {
     const isCancelled = new Promise<never>((_, reject) =>
       signal.addEventListener('abort', () => reject(signal.reason)),
     );
-    const getUserId = () => this.store.getState().session?.userId;
-    const formerUserId = getUserId();
+    const formerUserId = this.store.getState().session?.userId;
     const signingIn = operation(signal);
     // Nobody waits for the answer to what was cancelled.
     const login = this.record.signIn(() => Promise.race([signingIn, isCancelled]));
     const isLoggedIn = await this.run(() => Promise.race([login, isCancelled]));
     if (signal.aborted) {
       this.screens.update({ error: null });
+      const { session } = this.store.getState();
       // The service was faster than the user.
-      if (getUserId() !== formerUserId)
+      if (session && session.userId !== formerUserId)
         await signingIn.then(
-          () => this.authentication.logout(),
+          () => this.authentication.logout(session),
           () => {},
         );
       return true;
@@ -274,13 +272,11 @@ export class SignedInUser implements AuthenticatedUser {
 
   mayLogOut: AuthenticatedUser['mayLogOut'] = null;
   onLogout = async (): Promise<void> => {
-    const getUserId = () => this.store.getState().session?.userId;
-    const userId = getUserId();
-    if (this.mayLogOut && !(await this.mayLogOut())) return;
-    // Somebody else may have signed in meanwhile.
-    if (getUserId() !== userId) return;
-    await this.record.logOut(() => this.authentication.logout());
-    this.screens.update({ openedDialog: null, message: t("You're now logged out") });
+    const { session } = this.store.getState();
+    if (!session || (this.mayLogOut && !(await this.mayLogOut()))) return;
+    await this.record.logOut(() => this.authentication.logout(session));
+    if (!this.store.getState().session)
+      this.screens.update({ openedDialog: null, message: t("You're now logged out") });
   };
 
   // ------------------------------------------------------------------------------------------------ The account
@@ -310,9 +306,9 @@ export class SignedInUser implements AuthenticatedUser {
     { achievementId, name }: CommunityFollow,
     { githubUsername, communityLinks }: UserAccountChanges,
   ): Promise<FollowCheck> => {
+    const session = this.getSession();
     try {
       await this.onEditProfile(name === 'githubUsername' ? { githubUsername } : { communityLinks });
-      const session = this.getSession();
       const path = { id: session.userId };
       let check: FollowCheck | null = null;
       await this.run(async () => {
@@ -346,9 +342,8 @@ export class SignedInUser implements AuthenticatedUser {
     if (await this.run(change)) this.closeDialog();
   };
 
-  onDeleteAccount = async (userId: string): Promise<void> => {
+  onDeleteAccount = async (): Promise<void> => {
     const session = this.getSession();
-    if (session.userId !== userId) return;
     // It closes a project of the cloud, as before a logout.
     if (this.mayLogOut && !(await this.mayLogOut())) return;
     const deleteRecord = () => userApi('DELETE /user/:id', { path: { id: session.userId }, session });
@@ -361,7 +356,7 @@ export class SignedInUser implements AuthenticatedUser {
           if (!isUnknown && !(repeated instanceof NotLoggedInError)) throw repeated;
         });
       });
-      await this.record.logOut(() => this.authentication.logout());
+      await this.record.logOut(() => this.authentication.logout(session));
     };
     if (await this.run(remove))
       this.screens.update({ openedDialog: null, message: t('Your account has been deleted!') });

@@ -46,7 +46,7 @@ it('obeys whoever cancels, signs out elsewhere, or is too late to cancel', async
   expect(screens.getState()).toMatchObject({ openedDialog: null, message: expect.stringContaining('Eve') });
 
   user.onOpenEditProfileDialog();
-  await authentication.logout();
+  await authentication.logout(store.getState().session!);
   expect(screens.getState()).toMatchObject({
     openedDialog: null,
     message: expect.stringContaining('no longer logged in'),
@@ -96,11 +96,11 @@ it('changes an address or deletes an account though the answer gets lost, and cl
   await user.onChangeEmail({ email: 'daniel@example.org' });
   expect(services.state.accounts.get(people.dan.id)?.email).toBe('daniel@example.org');
   user.mayLogOut = async () => false;
-  await user.onDeleteAccount(people.dan.id);
+  await user.onDeleteAccount();
   expect(services.state.accounts.has(people.dan.id)).toBe(true);
   user.mayLogOut = null;
   services.failNext('user DELETE /user/:id', 'answer is lost');
-  await user.onDeleteAccount(people.dan.id);
+  await user.onDeleteAccount();
   expect(services.state.accounts.has(people.dan.id)).toBe(false);
   expect(user.screens.getState()).toMatchObject({ error: null, message: 'Your account has been deleted!' });
   expect(user.store.getState().session).toBeNull();
@@ -123,6 +123,25 @@ it('says when no e-mail to reset a password can be sent, but not whose address i
   services.failNext('identity accounts:sendOobCode', new Refusal(400, 'TOO_MANY_ATTEMPTS_TRY_LATER'));
   const refused = user.onResetPassword(people.ada);
   await expect(refused).rejects.toMatchObject({ code: 'auth/too-many-requests' });
+});
+
+it('lets nobody act for a user who has left, also when they are back, and logs nobody else out', async () => {
+  const authentication = new Authentication();
+  let session: SignedInIdentity | null = null;
+  authentication.followUser((identity) => {
+    session = identity;
+  });
+  const signIn = async (person: { email: string; password: string }) => {
+    await authentication.login(person);
+    return session!;
+  };
+  const former = await signIn(people.cleo);
+  const next = await signIn(people.ada);
+  await authentication.logout(former);
+  expect(await next.getAuthorizationHeader()).toContain('Bearer');
+  await signIn(people.cleo);
+  await expect(former.getAuthorizationHeader()).rejects.toBeInstanceOf(NotLoggedInError);
+  await authentication.logout(session!);
 });
 
 it('ends the session of a disabled account', async () => {

@@ -1,7 +1,7 @@
 import { type Build, buildApi } from '@editor/services/build';
 import type { Session } from '@editor/services/makeServiceClient';
 import { delay } from '@foundation/async/delay';
-import { extractWebApiError } from '@foundation/services/WebApiError';
+import { extractWebApiError, NotLoggedInError } from '@foundation/services/WebApiError';
 import { getBuildClock } from './buildClock';
 
 const interval = { one: 1500, several: 5000 };
@@ -12,8 +12,8 @@ const isRecent = (time: number | undefined): boolean =>
 
 interface BuildsToWatch {
   builds: readonly Build[];
-  /** The watch ends once this is null, or the session of somebody else. */
-  getSession(): Session | null;
+  /** The watch ends with it. */
+  session: Session;
   onBuildUpdated(build: Build): void;
   /** Somebody has deleted it. */
   onBuildDeleted(build: Build): void;
@@ -39,12 +39,12 @@ export class BuildsWatcher {
   }
 
   private async follow(watch: BuildsToWatch, pending: Build, intervalMs: number): Promise<void> {
-    const userId = watch.getSession()?.userId;
     for (;;) {
-      const session = watch.getSession();
-      if (!session || session.userId !== userId) return;
       try {
-        const build = await buildApi('GET /build/:id', { path: { id: pending.id }, session });
+        const build = await buildApi('GET /build/:id', {
+          path: { id: pending.id },
+          session: watch.session,
+        });
         if (this.watch !== watch) return;
         watch.onBuildUpdated(build);
         if (build.status !== 'pending') return;
@@ -53,6 +53,7 @@ export class BuildsWatcher {
           if (this.watch === watch) watch.onBuildDeleted(pending);
           return;
         }
+        if (error instanceof NotLoggedInError) return;
         // The connection may come back.
         console.warn('Error while watching build progress:', error);
       }

@@ -1,7 +1,7 @@
 /** How pending builds are followed, and what is said of them meanwhile. */
 import { type Build, buildApi, startBuild } from '@editor/services/build';
 import type { Session } from '@editor/services/makeServiceClient';
-import { WebApiError } from '@foundation/services/WebApiError';
+import { NotLoggedInError, WebApiError } from '@foundation/services/WebApiError';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { BuildsWatcher } from './BuildsWatcher';
 import { setBuildClock } from './buildClock';
@@ -12,6 +12,7 @@ import { orderBuild } from './orderBuild';
 vi.mock('@editor/services/build');
 
 const minute = 60_000;
+const session = {} as Session;
 const makeBuild = (id: string, more: Partial<Build> = {}): Build => ({
   id,
   gameId: 'moon',
@@ -52,7 +53,7 @@ it('follows what is pending until it is done, whatever the connection does', asy
       makeBuild('done', { status: 'complete' }),
       makeBuild('forgotten', { createdAt: Date.now() - 31 * minute, updatedAt: undefined }),
     ],
-    getSession: () => ({}) as Session,
+    session,
     onBuildUpdated: ({ id, status }) => updates.push(`${id} ${status}`),
     onBuildDeleted: ({ id }) => updates.push(`${id} is gone`),
   });
@@ -61,17 +62,10 @@ it('follows what is pending until it is done, whatever the connection does', asy
   expect(updates).toEqual(['deleted is gone', 'web pending', 'web complete']);
 });
 
-it('asks nothing about the builds of one user for the next', async () => {
-  vi.mocked(buildApi)
-    .mockReset()
-    .mockResolvedValue(makeBuild('web') as never);
-  let userId = 'ada';
-  new BuildsWatcher().start({
-    builds: [makeBuild('web')],
-    getSession: () => ({ userId }) as Session,
-    onBuildUpdated: () => (userId = 'cleo'),
-    onBuildDeleted() {},
-  });
+it('asks nothing about the builds of a user who has left', async () => {
+  vi.mocked(buildApi).mockReset().mockRejectedValue(new NotLoggedInError());
+  const builds = [makeBuild('web')];
+  new BuildsWatcher().start({ builds, session, onBuildUpdated() {}, onBuildDeleted() {} });
   await vi.advanceTimersByTimeAsync(minute);
   expect(buildApi).toHaveBeenCalledTimes(1);
 });
@@ -84,12 +78,11 @@ it('follows what was just ordered on a computer whose clock is wrong', async () 
     .mockResolvedValue([] as never);
   vi.mocked(startBuild).mockResolvedValue(ordered);
   const order = { gameId: 'moon', key: 'key', gameName: 'Moon', gameVersion: '1', payWithCredits: false };
-  const build = await orderBuild({} as Session, { type: 'web-build' }, order);
+  const build = await orderBuild(session, { type: 'web-build' }, order);
   expect(getTimeLeft(build).state).toBe('in progress');
   vi.mocked(buildApi).mockResolvedValue({ ...ordered, status: 'complete' } as never);
   const onBuildUpdated = vi.fn();
-  const getSession = () => ({}) as Session;
-  new BuildsWatcher().start({ builds: [build], getSession, onBuildUpdated, onBuildDeleted() {} });
+  new BuildsWatcher().start({ builds: [build], session, onBuildUpdated, onBuildDeleted() {} });
   await vi.advanceTimersByTimeAsync(minute);
   expect(onBuildUpdated).toHaveBeenCalledTimes(1);
   setBuildClock({ ...ordered, createdAt: Date.now() });

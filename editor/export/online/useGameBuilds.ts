@@ -1,10 +1,10 @@
-import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { type Build, buildApi } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
 import { useIsMounted } from '@foundation/hooks/useIsMounted';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
-import { useContext, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { BuildsWatcher } from './BuildsWatcher';
 
 interface GameBuilds {
@@ -19,7 +19,6 @@ interface GameBuilds {
 
 /** The signed-in user's builds of a game. A screen that shows their progress follows those that are pending. */
 export function useGameBuilds(game: Game | null, { followsPending = false } = {}): GameBuilds {
-  const user = useContext(AuthenticatedUserContext);
   const session = useAuthenticatedUser((state) => state.session);
   /** Whose builds are shown, of which game: an answer for another one is dropped. */
   const key = session && game && `${session.userId} ${game.id}`;
@@ -46,7 +45,7 @@ export function useGameBuilds(game: Game | null, { followsPending = false } = {}
       if (followsPending && isMounted.current)
         watcher.start({
           builds,
-          getSession: () => user.store.getState().session,
+          session,
           onBuildUpdated,
           onBuildDeleted,
         });

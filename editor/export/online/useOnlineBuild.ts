@@ -1,10 +1,11 @@
 import type { Project } from '@core/library';
-import { type AuthenticatedUser, AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { firstWebExportAchievementId, giveBadge } from '@editor/account/badges';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
 import type { GameRegistrationState } from '@editor/games/useGameRegistration';
 import { edit } from '@editor/project/edits/edit';
 import type { Build, BuildChoice, BuildType } from '@editor/services/build';
+import type { Session } from '@editor/services/makeServiceClient';
 import { i18n } from '@foundation/i18n';
 import { NotLoggedInError } from '@foundation/services/WebApiError';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
@@ -32,24 +33,6 @@ interface OrderOptions {
   newVersion?: string | null;
   /** Called once the build has ended, even if the user has left the screen meanwhile. */
   onBuilt?(build: Build): void;
-}
-
-/**
- * Runs the work for whoever is signed in now, and returns their session with its result. Rejects if they have signed out
- * meanwhile: somebody else may have signed in, or they may have begun the same work again.
- */
-async function runForSameUser<Result>({ store }: AuthenticatedUser, work: () => Promise<Result>) {
-  let { session } = store.getState();
-  const stopFollowing = store.subscribe(() => {
-    if (store.getState().session?.userId !== session?.userId) session = null;
-  });
-  try {
-    const result = await work();
-    if (!session) throw new NotLoggedInError();
-    return { session, result };
-  } finally {
-    stopFollowing();
-  }
 }
 
 /** Exports and uploads a game, orders one build of it, and follows that. */
@@ -80,10 +63,10 @@ export function useOnlineBuild(
     void user.refresh('limits');
     void refreshGameBuilds();
   };
-  const follow = (build: Build, onBuilt: OrderOptions['onBuilt']) =>
+  const follow = (session: Session, build: Build, onBuilt: OrderOptions['onBuilt']) =>
     (onBuilt ? new BuildsWatcher() : watcher.current).start({
       builds: [build],
-      getSession: () => user.store.getState().session,
+      session,
       onBuildUpdated(build) {
         setUpdatedBuild(build);
         if (build.status === 'pending') return;
@@ -98,24 +81,21 @@ export function useOnlineBuild(
 
   const order = (choice: BuildChoice, { payWithCredits = false, newVersion, onBuilt }: OrderOptions = {}) =>
     launch(project, async ({ onStep, updateStepProgress }) => {
-      const { session, result: key } = await runForSameUser(user, async () => {
-        onStep('register');
-        await registerGame(registration);
-        if (newVersion)
-          edit({ kind: 'properties', place: { project } }, () => project.setVersion(newVersion));
-        const { profile } = user.store.getState();
-        const key = await uploadGame(
-          { project, exportState: null, i18n, showConfirmation, updateStepProgress },
-          target,
-          {
-            fallbackAuthor: profile && { id: profile.id, username: profile.username ?? '' },
-            ensureLoadSucceeded,
-            onStep,
-          },
-        );
-        onStep('waiting-for-build');
-        return key;
-      });
+      const { session, profile } = user.store.getState();
+      if (!session) throw new NotLoggedInError();
+      onStep('register');
+      await registerGame(registration);
+      if (newVersion) edit({ kind: 'properties', place: { project } }, () => project.setVersion(newVersion));
+      const key = await uploadGame(
+        { project, exportState: null, i18n, showConfirmation, updateStepProgress },
+        target,
+        {
+          fallbackAuthor: profile && { id: profile.id, username: profile.username ?? '' },
+          ensureLoadSucceeded,
+          onStep,
+        },
+      );
+      onStep('waiting-for-build');
       const build = await orderBuild(session, choice, {
         gameId: project.getProjectUuid(),
         key,
@@ -123,7 +103,7 @@ export function useOnlineBuild(
         gameVersion: project.getVersion(),
         payWithCredits,
       });
-      follow(build, onBuilt);
+      follow(session, build, onBuilt);
       refresh();
       if (choice.type === 'web-build') giveBadge(user, firstWebExportAchievementId);
       return build;

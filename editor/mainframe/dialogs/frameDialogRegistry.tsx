@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { EndsWithUser } from '@editor/account/EndsWithUser';
 import type { ExtensionShortHeader } from '@editor/services/extensionRegistry';
 import { useNavigation } from '@editor/workbench/useNavigation';
 import { t } from '@foundation/i18n';
@@ -118,12 +119,14 @@ export const frameDialogRegistry: { [Name in DialogName]: (props: FrameDialogPro
   ),
   'replace leaderboards': ({ project, dialog, onClose }) =>
     project && (
-      <LeaderboardReplacerDialog
-        project={project}
-        sourceGameId={dialog.sourceGameId}
-        leaderboardsToReplace={dialog.leaderboardsToReplace}
-        onClose={onClose}
-      />
+      <EndsWithUser>
+        <LeaderboardReplacerDialog
+          project={project}
+          sourceGameId={dialog.sourceGameId}
+          leaderboardsToReplace={dialog.leaderboardsToReplace}
+          onClose={onClose}
+        />
+      </EndsWithUser>
     ),
   about: ({ onClose }) => <About onClose={onClose} />,
   'recover cloud project': ({ dialog, onClose }) => (

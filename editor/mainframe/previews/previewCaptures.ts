@@ -51,6 +51,7 @@ export async function finishCapture(
 ): Promise<void> {
   const { authenticatedUser, preferences } = getServices();
   const userGames = getUserGames(authenticatedUser, preferences);
+  const session = userGames.store.getSession();
   try {
     const answers = await Promise.all(
       screenshots.map(async ({ publicUrl }) => {
@@ -62,7 +63,6 @@ export async function finishCapture(
     // The preview was closed before the picture was taken.
     if (arrivedUrls.length === 0) return;
     lastCaptures.set(gameId, Date.now());
-    const session = userGames.store.getSession();
     if (!session || !(await userGames.find(gameId))) return;
     // Another computer may have added pictures since the list was loaded.
     const game = await gameApi('GET /game/:id', { path: { id: gameId }, session });
@@ -70,7 +70,7 @@ export async function finishCapture(
     // Each window of a preview reports the same picture.
     const added = arrivedUrls.filter((url) => !known.includes(url));
     if (added.length === 0) return;
-    await userGames.update(gameId, { screenshotUrls: [...known, ...added] });
+    await userGames.update(gameId, { screenshotUrls: [...known, ...added] }, session);
   } catch (error) {
     console.error('Error while updating game with new screenshots:', error);
   }

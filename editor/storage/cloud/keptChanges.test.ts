@@ -138,7 +138,7 @@ it('keeps the pictures that are only in this page, and asks nothing for those of
   expect(await getAutoSaveCreationDate(user, file)).toBeNull();
   expect(await readPicture(file)).toBe('pixels');
   // Deleted projects can be restored.
-  await forgetAutosave(user, 'moon');
+  await forgetAutosave(user.store.getState().session!, 'moon');
   expect(await readPicture(file)).toBe('pixels');
   // Each opening gives the picture another URL. Earlier versions still have the first one.
   const url = URL.createObjectURL(new Blob(['pixels']));
@@ -311,6 +311,6 @@ it('forgets changes that a copy has, but no others that were kept before the pro
   expect(await getAutoSaveCreationDate(user, file)).toBeNull();
 
   await autoSaveCloudProject(user, project, file);
-  await forgetAutosave(user, 'reef');
+  await forgetAutosave(user.store.getState().session!, 'reef');
   expect(await getAutoSaveCreationDate(user, file)).toBeNull();
 });

@@ -115,10 +115,8 @@ export async function autoSaveCloudProject(
 }
 
 /** For a project that the user has deleted. Its files stay: it can be restored. */
-export async function forgetAutosave(user: AuthenticatedUser, cloudProjectId: string): Promise<void> {
-  const userId = getUserIdForAutosaves(user);
-  if (userId) await removeAutosave(getAutosaveKey(userId, cloudProjectId));
-}
+export const forgetAutosave = ({ userId }: Session, cloudProjectId: string): Promise<void> =>
+  removeAutosave(getAutosaveKey(userId, cloudProjectId));
 
 /** For the open project, once it was saved as a copy or its changes were canceled. Those that it was opened without stay. */
 export async function forgetOwnAutosave(

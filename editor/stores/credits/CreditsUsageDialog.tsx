@@ -1,4 +1,4 @@
-import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { i18n, msg, t } from '@foundation/i18n';
 import { extractWebApiError, isRefused } from '@foundation/services/WebApiError';
 import { FlatButton } from '@ui/buttons/FlatButton';
@@ -8,7 +8,7 @@ import { failureAlert } from '@ui/dialogs/failureAlert';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { LinearProgress } from '@ui/status/LinearProgress';
 import { Text } from '@ui/text/Text';
-import { useContext, useEffect, useState } from 'react';
+import { useContext, useState } from 'react';
 import { refreshPurchases } from '../purchases/refreshPurchases';
 import type { CreditsUsage } from './CreditsDialogsStore';
 import { CreditsStatusBanner } from './CreditsStatusBanner';
@@ -18,12 +18,6 @@ export function CreditsUsageDialog({ onClose, ...usage }: CreditsUsage & { onClo
   const user = useContext(AuthenticatedUserContext);
   const { showAlert } = useAlertDialogs();
   const [step, setStep] = useState<'asking' | 'spending' | 'done'>('asking');
-  const userId = useAuthenticatedUser(({ session }) => session?.userId);
-  const [askedUserId] = useState(userId);
-  // Whoever logs in from another window must not pay for what somebody else has chosen.
-  useEffect(() => {
-    if (userId !== askedUserId) onClose();
-  });
 
   const spend = async () => {
     if (step !== 'asking') return;

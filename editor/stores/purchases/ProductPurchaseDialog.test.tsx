@@ -8,23 +8,25 @@ import type { ProductListingData, Purchase } from '@editor/services/shop';
 import { msg } from '@foundation/i18n';
 import { WebApiError } from '@foundation/services/WebApiError';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { act, screen } from '@testing-library/react';
+import { act, renderHook, screen } from '@testing-library/react';
 import { renderWidget } from '@ui/testing/renderWidget';
 import type { ComponentProps, ReactNode } from 'react';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { CreditsUsageDialog } from '../credits/CreditsUsageDialog';
+import { stores } from '../stores';
 import { GiftPurchaseDialog } from './GiftPurchaseDialog';
 import { ProductPurchaseDialog } from './ProductPurchaseDialog';
 import { purchasePollingInterval } from './useCheckout';
+import { useCreditsPurchase } from './useProductPurchase';
 
 const service = vi.hoisted(() => ({
   purchases: [] as Partial<Purchase>[],
-  answer: async () => {},
+  answer: async (..._call: unknown[]) => {},
   getCheckoutUrl: vi.fn((..._args: unknown[]) => 'https://pay/'),
 }));
 vi.mock('@editor/services/shop', () => ({
-  shopApi: async () => {
-    await service.answer();
+  shopApi: async (...call: unknown[]) => {
+    await service.answer(...call);
     return service.purchases;
   },
   getCheckoutUrl: service.getCheckoutUrl,
@@ -62,10 +64,13 @@ function prepare(
     usageType: 'default',
     onClose,
   };
-  const show = (dialog: ReactNode) =>
-    renderWidget(<AuthenticatedUserContext value={user}>{dialog}</AuthenticatedUserContext>);
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <AuthenticatedUserContext value={user}>{children}</AuthenticatedUserContext>
+  );
+  const show = (dialog: ReactNode) => renderWidget(wrapper({ children: dialog }));
   return {
     store: user.store,
+    wrapper,
     onClose,
     open: (more: Partial<ComponentProps<typeof ProductPurchaseDialog>> = {}) =>
       show(<ProductPurchaseDialog {...props} {...more} />),
@@ -229,17 +234,17 @@ it.each([
   expect(refresh).toHaveBeenCalledTimes(refreshes);
 });
 
-it('takes no credits of somebody who has logged in since the question', async () => {
-  const user = makeUser(ada);
-  const onClose = vi.fn();
-  const usage = { title: 'Purchase', message: '', successMessage: msg('Done'), onConfirm: vi.fn() };
-  renderWidget(
-    <AuthenticatedUserContext value={user}>
-      <CreditsUsageDialog {...usage} onClose={onClose} />
-    </AuthenticatedUserContext>,
+it('takes the credits of whoever has chosen the product, and of nobody who logs in later', async () => {
+  const limits = { credits: { userBalance: { amount: 500 } } } as AuthenticatedUserState['limits'];
+  const { store, wrapper } = prepare('ASSET_PACK', { buyer: { ...ada, limits } });
+  const creditPrices = [{ usageType: 'default', amount: 100 }];
+  const buy = renderHook(useCreditsPurchase, { wrapper }).result.current;
+  await buy({ id: 'thing', name: 'Thing', creditPrices } as unknown as ProductListingData, 'default');
+  store.update({ session: { ...ada.session!, userId: 'ben' } });
+  service.answer = vi.fn(async () => {});
+  await stores.creditsDialogs.store.getState().usage!.onConfirm();
+  expect(service.answer).toHaveBeenCalledWith(
+    'POST /product/:id/action/buy-with-credits',
+    expect.objectContaining({ session: ada.session }),
   );
-  act(() => user.store.update({ limits: null }));
-  expect(onClose).not.toHaveBeenCalled();
-  act(() => user.store.update({ session: { ...ada.session!, userId: 'ben' } }));
-  expect(onClose).toHaveBeenCalled();
 });

@@ -1,4 +1,4 @@
-import { AuthenticatedUserContext, useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
+import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { keepWithUser } from '@editor/account/UserStore';
 import type { Session } from '@editor/services/makeServiceClient';
 import {
@@ -36,11 +36,18 @@ const listPurchases = (session: Session, type: ProductType, isGift: boolean): Pr
     session,
   });
 
+interface Payment {
+  /** Who pays. Null for somebody without an account. */
+  session: Session | null;
+  /** The ids of the purchases that the user had before. The clocks of the service and of this computer may differ. */
+  earlierIds: ReadonlySet<string>;
+}
+
 /**
- * The payments that have begun, each with the purchases that the user had before. They are remembered when their dialog is
- * closed: the user may still be paying, and must not be asked a second time.
+ * The payments that have begun. They are remembered when their dialog is closed: the user may still be paying, and must not
+ * be asked a second time.
  */
-const useBegunPayments = keepWithUser(() => new Map<string, ReadonlySet<string>>());
+const useBegunPayments = keepWithUser(() => new Map<string, Payment>());
 
 interface CheckoutOptions {
   usageType: string;
@@ -59,20 +66,21 @@ export function useCheckout(
   { usageType, isGift = false, isFast, missingPriceMessage }: CheckoutOptions,
 ) {
   const user = useContext(AuthenticatedUserContext);
-  const isSignedIn = useAuthenticatedUser(({ session }) => session !== null);
   const { creditsDialogs } = stores;
   const { showAlert, showConfirmation } = useAlertDialogs();
   const isMounted = useIsMounted();
   const isOpening = useRef(false);
   const begunPayments = useBegunPayments();
-  /** The user may log in while the dialog is open. */
-  const getPaymentKey = () => [user.store.getState().session?.userId, product.id, usageType, isGift].join();
-  /** The ids of those that the user had before. The clocks of the service and of this computer may differ. */
-  const [earlierPurchases, setEarlierPurchases] = useState(() => begunPayments.get(getPaymentKey()) ?? null);
+  const getPaymentKey = (session: Session | null) => [session?.userId, product.id, usageType, isGift].join();
+  const [payment, setPayment] = useState(() => {
+    const { session } = user.store.getState();
+    const begun = begunPayments.get(getPaymentKey(session));
+    return begun ? { ...begun, session } : null;
+  });
   /** The user may have come to buy another gift, or more credits, and not for the payment of an earlier dialog. */
-  const [isResumed] = useState(earlierPurchases !== null);
+  const [isResumed] = useState(payment !== null);
   const [purchase, setPurchase] = useState<Purchase | null>(null);
-  const isPaying = earlierPurchases !== null && !purchase;
+  const isPaying = payment !== null && !purchase;
   /** The payment page that the browser didn't let the editor open. */
   const [blockedUrl, setBlockedUrl] = useState<string | null>(null);
 
@@ -88,12 +96,12 @@ export function useCheckout(
     });
 
   const findNewPurchase = (purchases: readonly Purchase[]) =>
-    earlierPurchases &&
+    payment?.session &&
     purchases.find(
-      (each) => each.productId === product.id && each.isGift === isGift && !earlierPurchases.has(each.id),
+      (each) => each.productId === product.id && each.isGift === isGift && !payment.earlierIds.has(each.id),
     );
   const showPurchase = (found: Purchase) => {
-    begunPayments.delete(getPaymentKey());
+    if (payment) begunPayments.delete(getPaymentKey(payment.session));
     setPurchase(found);
   };
 
@@ -135,9 +143,9 @@ export function useCheckout(
         password,
       });
       setBlockedUrl(EditorWindow.openPaymentPage(url) ? null : url);
-      const earlierIds = new Set(earlier.map(({ id }) => id));
-      begunPayments.set(getPaymentKey(), earlierIds);
-      setEarlierPurchases(earlierIds);
+      const begun = { session, earlierIds: new Set(earlier.map(({ id }) => id)) };
+      begunPayments.set(getPaymentKey(session), begun);
+      setPayment(begun);
       setPurchase(null);
     } catch (error) {
       console.error('Unable to get the checkout URL', error);
@@ -148,22 +156,22 @@ export function useCheckout(
   };
 
   const findPurchase = async () => {
-    const { session } = user.store.getState();
-    if (!session || !earlierPurchases) return;
+    if (!payment?.session) return;
     try {
-      const found = findNewPurchase(await listPurchases(session, product.productType, isGift));
+      const found = findNewPurchase(await listPurchases(payment.session, product.productType, isGift));
       if (found) showPurchase(found);
     } catch (error) {
       console.error('Unable to check if the product was bought:', error);
     }
   };
-  useInterval(findPurchase, isPaying && isSignedIn ? purchasePollingInterval : null);
+  const canFind = isPaying && payment.session !== null;
+  useInterval(findPurchase, canFind ? purchasePollingInterval : null);
   // Perhaps while the dialog was closed.
-  useOnce(isPaying && isSignedIn, findPurchase);
+  useOnce(canFind, findPurchase);
 
   return {
     openCheckout: async () => {
-      if (!earlierPurchases) await open();
+      if (!payment) await open();
     },
     /** For a user who has closed the payment page, or buys the same again. */
     reopenCheckout: open,

@@ -1,7 +1,6 @@
 import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserContext';
 import { type ProductListingData, type ProductType, shopApi } from '@editor/services/shop';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
-import { NotLoggedInError } from '@foundation/services/WebApiError';
 import { useAlertDialogs } from '@ui/dialogs/useAlertDialogs';
 import { useContext, useState } from 'react';
 import { findMissingCredits } from '../credits/findMissingCredits';
@@ -75,7 +74,8 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
   const { showAlert } = useAlertDialogs();
   return async (listing, usageType) => {
     const { id, name, productType, creditPrices } = listing;
-    if (!user.store.getState().session) return user.onOpenLoginDialog();
+    const { session } = user.store.getState();
+    if (!session) return user.onOpenLoginDialog();
     // They are still loading right after a login.
     if (!user.store.getState().limits) await user.refresh('limits');
     if (!user.store.getState().limits)
@@ -97,8 +97,6 @@ export function useCreditsPurchase(): (listing: ProductListingData, usageType: s
       product: listing,
       successMessage: texts.successMessage,
       async onConfirm() {
-        const { session } = user.store.getState();
-        if (!session) throw new NotLoggedInError();
         await shopApi('POST /product/:id/action/buy-with-credits', {
           path: { id },
           query: { password },
