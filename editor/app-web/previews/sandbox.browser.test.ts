@@ -2,9 +2,11 @@
 import { launchBrowser } from '@core/testing/launchBrowser';
 import { runPaletteCommand, waitForShortcuts } from '@editor/app-desktop/testing/visitEditors';
 import { serveBelowSubPath } from '@editor/export/testing/playExportedGame';
+import { TestWallet } from '@editor/platform/testing/TestWallet';
 import { withoutPreloading } from '@foundation/testing/withoutPreloading';
 import type { Frame, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
+import { startPlatform } from '../../../services/platform/startPlatform';
 import { startServices } from '../../../services/startServices';
 
 const project = {
@@ -129,6 +131,45 @@ test('a project from a link reaches nothing of the editor, wherever its code run
   // Another project that claims the same id gets none of it.
   await page.goto(makeLink(site.url, { ...flatProject, firstLayout: '' }));
   expect(await (await openPreview()).evaluate('Object.entries(localStorage)')).toEqual([]);
+});
+
+test('a project from elsewhere finds no wallet, and the user is told what not to sign', async () => {
+  const platform = await startPlatform();
+  const { url, server } = await serveBelowSubPath('dist/www');
+  const browser = await launchBrowser();
+  onTestFinished(async () => {
+    await browser.close();
+    server.close();
+    await platform.close();
+  });
+  const context = await withoutPreloading(
+    await browser.newContext({ viewport: { width: 1000, height: 640 } }),
+  );
+  // Its script runs first in each page, as that of an extension does.
+  await new TestWallet().addTo(context);
+  await context.addInitScript((platformUrl) => {
+    globalThis.kelvaroServers = { platformUrl };
+    Object.assign(window, { phantom: { solana: { connect() {} } } });
+  }, platform.url);
+  const page = await context.newPage();
+  await page.goto(makeLink(url, flatProject));
+  await page.click('#toolbar-preview-button:enabled');
+  await page.getByText('the wallet cannot tell the game from this editor').waitFor();
+  const [game] = await Promise.all([
+    context.waitForEvent('page'),
+    page.getByRole('button', { name: 'I trust this project' }).click(),
+  ]);
+  await game.waitForFunction(isPlaying);
+  const found = await game.evaluate(() => {
+    const wallets: object[] = [];
+    const detail = { register: (...registered: object[]) => wallets.push(...registered) };
+    window.dispatchEvent(new CustomEvent('wallet-standard:app-ready', { detail }));
+    // One that is slower than the page offers itself.
+    window.addEventListener('wallet-standard:register-wallet', () => wallets.push({}));
+    window.dispatchEvent(new CustomEvent('wallet-standard:register-wallet'));
+    return { wallets, injected: Reflect.get(window, 'phantom') };
+  });
+  expect(found).toEqual({ wallets: [], injected: undefined });
 });
 
 test('a browser without service workers plays previews from a host, with no more rights', async () => {

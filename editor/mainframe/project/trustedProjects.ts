@@ -8,12 +8,14 @@
  */
 import type { EventsFunctionsExtension, Project } from '@core/library';
 import { copyPublications } from '@editor/export/publication/publishedGames';
+import { platformApi } from '@editor/platform/PlatformAuthContext';
+import { hasWallet } from '@editor/platform/wallets/hasWallet';
 import { edit } from '@editor/project/edits/edit';
 import { bringsCode } from '@editor/project/extensions';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
-import { msg } from '@foundation/i18n';
+import { i18n, msg } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { hasService } from '@foundation/services/serviceUrls';
@@ -78,12 +80,16 @@ export function mayActForUser(frame: Frame): boolean {
   return isTrusted(frame, currentFileMetadata) && getUntrustedExtensions(currentProject).length === 0;
 }
 
+/** Previews in a browser have the address of the editor, which is how a wallet knows who asks for a signature. */
+const canReachWallet = (): boolean => !isDesktop && platformApi !== null && hasWallet();
+
 /**
  * Whether the open project may run without a question. In a browser games can't reach anything else: there, a signed-in
  * user is only asked about what was imported into a game of their own, which could no longer act for them.
  */
 export function isProjectTrusted(frame: Frame): boolean {
   if (isDesktop || mayActForUser(frame)) return mayActForUser(frame);
+  if (canReachWallet()) return false;
   const { session } = frame.getServices().authenticatedUser.store.getState();
   return !session || !isTrusted(frame, frame.store.getState().currentFileMetadata);
 }
@@ -139,21 +145,25 @@ async function ask(frame: Frame, project: Project): Promise<boolean> {
   const playsOnline = hasService('play') && authenticatedUser.store.getState().session !== null;
   const untrustedExtensions = getUntrustedExtensions(project);
   const extensionNames = untrustedExtensions.map(({ name }) => name);
+  const reason = isTrusted(frame, currentFileMetadata)
+    ? msg(
+        'These extensions were imported into this project, and contain JavaScript or need packages that do:{0}Such code can do all that your game can, also online, and packages can run programs on your computer when you package the game: only run it if you know who made it.',
+        { 0: toBulletList(extensionNames) },
+      )
+    : playsOnline
+      ? msg(
+          'This project comes from elsewhere. Its game is a program, and can play online with your account: only run it if you know who made it.',
+        )
+      : msg('This project comes from elsewhere. Its game is a program: only run it if you know who made it.');
   const isConfirmed = await dialogs.showConfirmation({
     level: 'warning',
     title: msg('Do you trust this project?'),
-    message: isTrusted(frame, currentFileMetadata)
+    message: canReachWallet()
       ? msg(
-          'These extensions were imported into this project, and contain JavaScript or need packages that do:{0}Such code can do all that your game can, also online, and packages can run programs on your computer when you package the game: only run it if you know who made it.',
-          { 0: toBulletList(extensionNames) },
+          '{reason} If your wallet asks you to sign something while the game runs, refuse: the wallet cannot tell the game from this editor.',
+          { reason: i18n._(reason) },
         )
-      : playsOnline
-        ? msg(
-            'This project comes from elsewhere. Its game is a program, and can play online with your account: only run it if you know who made it.',
-          )
-        : msg(
-            'This project comes from elsewhere. Its game is a program: only run it if you know who made it.',
-          ),
+      : reason,
     confirmButtonLabel: msg('I trust this project'),
     dismissButtonLabel: msg("Don't allow"),
     makeDismissButtonPrimary: true,
