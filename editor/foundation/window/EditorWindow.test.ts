@@ -52,13 +52,24 @@ afterEach(() => {
 });
 
 describe('In a browser', () => {
-  it('opens links to websites, its own pages and mail addresses, and runs no script of a link', async () => {
+  it('opens links to websites, its own pages and mail addresses, runs no script of a link, and says what was blocked', async () => {
     const { EditorWindow } = await load();
-    const open = vi.spyOn(window, 'open').mockReturnValue(null);
-    const allowed = ['https://a.example/', 'templates/game/', 'mailto:me@a.example'];
+    const shown: unknown[] = [];
+    const page = { opener: window, location: { replace: (url: string) => shown.push([url, page.opener]) } };
+    const open = vi.spyOn(window, 'open').mockReturnValue(page as unknown as Window);
     const refused = ['javascript:alert(1)', ' JavaScript:alert(1)', 'data:text/html,x', 'blob:x', 'https://'];
-    for (const url of [...allowed, ...refused]) EditorWindow.openExternalURL(url);
-    expect(open.mock.calls.map(([url]) => url)).toEqual(allowed);
+    for (const url of ['https://a.example/', 'templates/game/', ...refused])
+      EditorWindow.openExternalURL(url);
+    expect(shown).toEqual([
+      ['https://a.example/', null],
+      [new URL('templates/game/', location.href).href, null],
+    ]);
+    EditorWindow.openExternalURL('mailto:me@a.example');
+    expect(open).toHaveBeenLastCalledWith('mailto:me@a.example', '_blank', 'noopener');
+    open.mockReturnValue(null);
+    EditorWindow.onPageBlocked = vi.fn();
+    EditorWindow.openExternalURL('https://a.example/');
+    expect(EditorWindow.onPageBlocked).toHaveBeenCalledWith('https://a.example/');
   });
 
   it('takes its arguments from the URL, and changes them there', async () => {

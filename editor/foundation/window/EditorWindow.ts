@@ -1,4 +1,5 @@
 import { desktopModules } from '../desktopBridge';
+import { getActiveWindow } from './activeWindow';
 import { isWindows } from './platform';
 import { setWindowBackgroundColor } from './windowBackground';
 
@@ -171,20 +172,17 @@ export class EditorWindow {
           console.error(`Unable to open ${new URL(url, base).host || 'a mail address'}:`, error),
         );
     else if (shouldOpenInSameTabIfPossible) window.location.assign(url);
-    else window.open(url, '_blank', 'noopener');
+    else if (url.startsWith('mailto:')) getActiveWindow().open(url, '_blank', 'noopener');
+    else if (!openPage(new URL(url, base).href)) EditorWindow.onPageBlocked(url);
   }
 
-  /** Returns false when the browser has blocked the page, as it does some time after the user's click. */
+  /** Shows the link that the browser didn't let the editor open. The frame sets it. */
+  static onPageBlocked: (url: string) => void = () => {};
+
+  /** Returns false when the browser has blocked the page. */
   static openPaymentPage(url: string): boolean {
-    if (desktopModules) {
-      EditorWindow.openExternalURL(url);
-      return true;
-    }
-    // With "noopener", the browser wouldn't tell.
-    const page = window.open('about:blank', '_blank');
-    if (!page) return false;
-    page.opener = null;
-    page.location.replace(url);
+    if (!desktopModules) return openPage(url);
+    EditorWindow.openExternalURL(url);
     return true;
   }
 
@@ -201,6 +199,16 @@ export class EditorWindow {
       .invoke('window-maximize-toggle')
       .catch((error) => console.error('Unable to maximize the window:', error));
   }
+}
+
+/** Browsers let only the window that got a click open a page, and only for some seconds. Returns false afterwards. */
+function openPage(url: string): boolean {
+  // With "noopener", the browser wouldn't tell.
+  const page = getActiveWindow().open('about:blank', '_blank');
+  if (!page) return false;
+  page.opener = null;
+  page.location.replace(url);
+  return true;
 }
 
 /** Changes the query of the page's URL without reloading. The desktop has no such URL. */

@@ -82,7 +82,12 @@ export interface MainFrameState {
   /** The blocking operation in progress. */
   loader: { message?: MessageDescriptor; percent?: number; onCancel?: () => void } | null;
   /** A short message at the bottom of the window. */
-  snackMessage: { message: MessageDescriptor; staysOpen?: boolean } | null;
+  snackMessage: {
+    message: MessageDescriptor;
+    staysOpen?: boolean;
+    /** The message is a link to it. */
+    url?: string;
+  } | null;
   openedDialog: OpenedDialog | null;
   isProjectManagerOpen: boolean;
   isVersionHistoryOpen: boolean;
