@@ -46,6 +46,8 @@ const CategoryGrid = styled('div')({
 
 /** How many more tiles of packs each approach to the bottom of the page adds. */
 const assetStoreHomePageSize = 25;
+/** All others are there from the start, unless there are so many that they would block the page. */
+const mostTilesAtFirst = 250;
 const showMoreDelay = 20;
 
 interface AssetStoreHomeProps {
@@ -73,13 +75,26 @@ export function AssetStoreHome({ onlyShowAssets, displayPromotions }: AssetStore
     );
   if (!products) return <LoadingPlaceholder />;
   const isHome = category === null;
-  const shownPacks = products.assetPacks.slice(0, assetStoreHomePageSize * shownPages);
+  const { bundles, assetPackBundles, gameTemplates, assetPacks } = products;
+  let room = mostTilesAtFirst + assetStoreHomePageSize * (shownPages - 1);
+  const take = <Tile,>(tiles: readonly Tile[], most = room): Tile[] => {
+    const taken = tiles.slice(0, Math.min(most, room));
+    room -= taken.length;
+    return taken;
+  };
+  const shown = {
+    bundles: take(bundles),
+    assetPackBundles: take(assetPackBundles),
+    gameTemplates: take(gameTemplates),
+    assetPacks: take(assetPacks, assetStoreHomePageSize * shownPages),
+  };
+  const hasMore = room === 0 || shown.assetPacks.length < assetPacks.length;
   return (
     <ScrollingPage
       id="asset-store-home"
       data={{ isFiltered: String(!isHome) }}
       onScroll={(remainingScreens) => {
-        if (remainingScreens <= 1.5 && shownPacks.length < products.assetPacks.length) showMore();
+        if (remainingScreens <= 1.5 && hasMore) showMore();
       }}
     >
       {isHome && <Categories onlyShowAssets={onlyShowAssets} />}
@@ -96,10 +111,10 @@ export function AssetStoreHome({ onlyShowAssets, displayPromotions }: AssetStore
         </section>
       )}
       {isShopCategory(category) && <Text size="title">{i18n._(shopCategories[category].title)}</Text>}
-      <ProductTiles title={t('Varnoth Bundles')} products={products.bundles} />
-      <ProductTiles title={t('Asset pack bundles')} products={products.assetPackBundles} />
-      <ProductTiles title={isHome && t('All game templates')} products={products.gameTemplates} />
-      <ProductTiles title={isHome && t('All asset packs')} products={shownPacks} />
+      <ProductTiles title={t('Varnoth Bundles')} products={shown.bundles} />
+      <ProductTiles title={t('Asset pack bundles')} products={shown.assetPackBundles} />
+      <ProductTiles title={isHome && t('All game templates')} products={shown.gameTemplates} />
+      <ProductTiles title={isHome && t('All asset packs')} products={shown.assetPacks} />
     </ScrollingPage>
   );
 }
