@@ -48,13 +48,15 @@ type Mark<Value> = [Value] extends [string]
 const mostCharacters = 20_000;
 const isAmount = (value: unknown): boolean =>
   typeof value === 'string' && value.length <= 100 && /^\d+$/.test(value);
+const isShort = (value: unknown): boolean => typeof value !== 'string' || value.length <= mostCharacters;
+const isRecordOfShort = (value: unknown): boolean => isRecord(value) && Object.values(value).every(isShort);
 const checksByMark: Record<string, (value: unknown) => boolean> = {
-  '': (value) => typeof value === 'string' && value.length <= mostCharacters,
-  '~': (value) => typeof value === 'string' || isRecord(value),
+  '': (value) => typeof value === 'string' && isShort(value),
+  '~': (value) => (typeof value === 'string' ? isShort(value) : isRecordOfShort(value)),
   '#': (value) => typeof value === 'number',
   '?': (value) => typeof value === 'boolean',
   $: isAmount,
-  '{}': isRecord,
+  '{}': isRecordOfShort,
 };
 
 function getCheck(mark: string): (value: unknown) => boolean {

@@ -346,7 +346,7 @@ export const generationApi = makeServiceClient('generation', {
   },
   'POST /lookup-tool-call': {
     body: shape<Version & { name: string; arguments: object; toolsVersion: string }>(),
-    answer: record<{ output: AiLookupOutput }>('output{}'),
+    answer: record<{ output: AiLookupOutput }>({ output: record<AiLookupOutput>('success?') }),
   },
   /** Where to put texts that are too long for a message. */
   'POST /ai-user-content/action/create-presigned-urls': {

@@ -108,6 +108,9 @@ it('survives whatever a service answers', async () => {
   expect(checkAssets([asset, null, {}, 3, { id: 'b', tags: 'ship' }, { id: 'c', tags: [5] }], null)).toEqual([
     asset,
   ]);
+  const checkNotices = list<{ data: object }>('data{}');
+  const [notice, endless] = [20, 300_000].map((length) => ({ data: { name: 'x'.repeat(length) } }));
+  expect(checkNotices([endless, notice], null)).toEqual([notice]);
   const checkTagged = list<{ id: string; tags?: string[] }>('id', '?tags[]');
   expect(checkTagged([{ id: 'a', tags: null }, asset], null)).toEqual([{ id: 'a' }, asset]);
   expect(() => atMost(1, checkAssets)([asset, asset], null)).toThrow('at most 1');

@@ -18,6 +18,7 @@ interface ShownNotification {
 }
 
 const longestComment = 25;
+const longestName = 60;
 const toDashboard = (tab: string, gameId?: string): RouteArguments => ({
   'initial-dialog': 'games-dashboard',
   ...(gameId && { 'game-id': gameId }),
@@ -27,9 +28,10 @@ const toDashboard = (tab: string, gameId?: string): RouteArguments => ({
 /** Returns null for notifications that this version doesn't know, or that lack something. */
 export function describeNotification({ id, type, data }: UserNotification): ShownNotification | null {
   const read = (field: string) => (typeof data[field] === 'string' ? data[field] : '');
-  const [gameId, gameName] = [read('gameId'), read('gameName')];
+  const readName = (field: string) => truncateText(read(field), longestName);
+  const [gameId, gameName] = [read('gameId'), readName('gameName')];
   if (type === 'one-game-feedback-received') {
-    const player = read('playerName');
+    const player = readName('playerName');
     const introduction = player
       ? t('Player {0} left a feedback message on {1}: ', { 0: player, 1: gameName })
       : t('Your game {0} received a feedback message: ', { 0: gameName });
