@@ -35,6 +35,8 @@ export interface ResourceMover {
 }
 
 export interface FetchAllProjectResourcesOptions extends TransferOptions {
+  /** The user doesn't want to wait for the files that aren't there yet. */
+  signal?: AbortSignal;
   fileMetadata: FileMetadata;
   storageProvider: StorageProvider;
   storageProviderOperations: StorageProviderOperations;

@@ -20,9 +20,10 @@ export async function fetchRelativeUrlResources({
   project,
   fileMetadata: { fileIdentifier },
   onProgress,
+  signal,
 }: Pick<
   FetchAllProjectResourcesOptions,
-  'project' | 'fileMetadata' | 'onProgress'
+  'project' | 'fileMetadata' | 'onProgress' | 'signal'
 >): Promise<ResourceTransferResult> {
   const erroredResources: ResourceTransferResult['erroredResources'] = [];
   const baseAddress = fileIdentifier.slice(0, fileIdentifier.lastIndexOf('/') + 1);
@@ -32,6 +33,7 @@ export async function fetchRelativeUrlResources({
   let done = 0;
   await runInPool(relative, mostAtOnce, async (resource) => {
     try {
+      signal?.throwIfAborted();
       const file = resource.getFile();
       const address = new URL(encodeFile(file), baseAddress).href;
       // Some have waited for the others: a busy computer, or a slow connection, is no missing file.

@@ -7,11 +7,14 @@ import type { ResourceTransferResult } from './ResourceTransfers';
 import { useResourcesImport } from './useResourcesImport';
 
 interface ImportProps {
-  process(): Promise<ResourceTransferResult>;
+  process(options: null, onProgress: unknown, signal: AbortSignal): Promise<ResourceTransferResult>;
   onEnd(): void;
 }
 function Import({ process, onEnd }: ImportProps) {
-  const { ensureProcessIsDone, renderProcessDialog } = useResourcesImport<null>({ onDoProcess: process });
+  const { ensureProcessIsDone, renderProcessDialog } = useResourcesImport<null>({
+    onDoProcess: process,
+    canBeCancelled: true,
+  });
   return (
     <>
       <button type="button" onClick={() => void ensureProcessIsDone(null).then(onEnd)}>
@@ -39,6 +42,22 @@ it('lets the user retry, or go on without what failed', async () => {
   fireEvent.click(screen.getByText('Ignore and continue'));
   await waitFor(() => expect(onEnd).toHaveBeenCalled());
   await waitFor(() => expect(screen.queryByText('hero.png')).toBeNull());
+  vi.restoreAllMocks();
+});
+
+it('can be cancelled while files are on their way, and then goes on without them', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const onEnd = vi.fn();
+  const process: ImportProps['process'] = async (_, __, signal) => {
+    await new Promise((resolve) => signal.addEventListener('abort', resolve));
+    return { erroredResources: [{ resourceName: 'slow.png', error: signal.reason }] };
+  };
+  renderWidget(<Import process={process} onEnd={onEnd} />);
+  fireEvent.click(screen.getByText('Start'));
+  fireEvent.click(await screen.findByText('Cancel'));
+  await screen.findByText('slow.png');
+  fireEvent.click(screen.getByText('Ignore and continue'));
+  await waitFor(() => expect(onEnd).toHaveBeenCalled());
   vi.restoreAllMocks();
 });
 

@@ -32,16 +32,22 @@ interface ResourcesImport<Options> {
 /** Runs a resource transfer and shows its progress. */
 export function useResourcesImport<Options>({
   onDoProcess,
+  canBeCancelled = false,
 }: {
   onDoProcess(
     options: Options,
     onProgress: (done: number, total: number) => void,
+    signal: AbortSignal,
   ): Promise<ResourceTransferResult>;
+  /** The process ends with the signal. Files that it hasn't brought yet count as failed. */
+  canBeCancelled?: boolean;
 }): ResourcesImport<Options> {
   const [run, setRun] = useState<Run | null>(null);
+  const cancellation = useRef(new AbortController());
 
   const transfer = async (options: Options): Promise<void> => {
     setRun(start);
+    cancellation.current = new AbortController();
     const timer = setTimeout(
       () => setRun((current) => current && { ...current, isSlow: true }),
       timeWithoutDialog,
@@ -49,9 +55,9 @@ export function useResourcesImport<Options>({
     let result: ResourceTransferResult | null = null;
     let genericError: Error | null = null;
     try {
-      result = await onDoProcess(options, (done, total) =>
-        setRun((current) => current && { ...current, done, total }),
-      );
+      const showProgress = (done: number, total: number) =>
+        setRun((current) => current && { ...current, done, total });
+      result = await onDoProcess(options, showProgress, cancellation.current.signal);
     } catch (error) {
       console.error('Unable to bring the resources of the project along:', error);
       genericError = error instanceof Error ? error : new Error(String(error));
@@ -93,6 +99,11 @@ export function useResourcesImport<Options>({
           message={total > 0 ? t('Resources: {0}/{1}', { 0: done, 1: total }) : undefined}
           result={result}
           genericError={genericError}
+          onCancel={
+            canBeCancelled && !choices
+              ? () => cancellation.current.abort(new Error(t('It was cancelled.')))
+              : undefined
+          }
           {...choices}
         />
       </Suspense>

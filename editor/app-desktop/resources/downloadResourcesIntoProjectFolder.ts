@@ -10,6 +10,7 @@ import {
   reportFailure,
 } from '@editor/storage/ResourceTransfers';
 import { runInPool } from '@foundation/async/runInPool';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { downloadToLocalFile } from '@foundation/files/downloadUrlsToLocalFiles';
 import { sanitizeFilePath } from '@foundation/files/fileNames';
 import { getUniqueFilePathInFolder } from '@foundation/files/getUniqueFilePathInFolder';
@@ -24,9 +25,10 @@ export async function downloadResourcesIntoProjectFolder({
   project,
   fileMetadata: { fileIdentifier },
   onProgress,
+  signal,
 }: Pick<
   FetchAllProjectResourcesOptions,
-  'project' | 'fileMetadata' | 'onProgress'
+  'project' | 'fileMetadata' | 'onProgress' | 'signal'
 >): Promise<ResourceTransferResult> {
   const path = optionalRequire('path');
   const fs = optionalRequire('fs')?.promises;
@@ -79,8 +81,10 @@ export async function downloadResourcesIntoProjectFolder({
   let done = 0;
   await runInPool(remote, mostAtOnce, async (resource) => {
     try {
+      signal?.throwIfAborted();
       const address = resource.getFile();
-      replaceResourceFile(resource, address, path.relative(projectFolder, await save(resource)));
+      const file = await untilAborted(save(resource), signal);
+      replaceResourceFile(resource, address, path.relative(projectFolder, file));
     } catch (error) {
       erroredResources.push(...reportFailure(resource, error as Error));
     }

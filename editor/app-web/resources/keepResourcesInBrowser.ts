@@ -20,15 +20,17 @@ import { extname } from 'pathe';
 export async function keepResourcesInBrowser({
   project,
   onProgress,
+  signal,
 }: {
   project: Project;
   onProgress(done: number, total: number): void;
+  signal?: AbortSignal;
 }): Promise<ResourceTransferResult> {
   const urlContainers = getAllResources(project.getResourcesManager()).flatMap((resource) => {
     const url = resource.getFile();
     return isProjectResourcesUrl(url) || isFileOfEditor(url) || isBoughtFile(url) ? { resource, url } : [];
   });
-  const results = await downloadUrlsToBlobs({ urlContainers, onProgress });
+  const results = await downloadUrlsToBlobs({ urlContainers, onProgress, signal });
   return {
     erroredResources: results.flatMap(({ item: { resource, url }, blob, error }) => {
       if (!blob) return reportFailure(resource, error);

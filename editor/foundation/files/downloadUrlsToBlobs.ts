@@ -27,10 +27,11 @@ function getCredentials(url: string): RequestCredentials {
 const withUsage = (url: string): string =>
   isInlineUrl(url) ? url : `${url}${url.includes('?') ? '&' : '?'}vnUsage=export`;
 
-async function downloadToBlob(url: string): Promise<Blob> {
+async function downloadToBlob(url: string, signal?: AbortSignal): Promise<Blob> {
+  signal?.throwIfAborted();
   // Whoever needs them reads them where they are stored.
   if (!isInlineUrl(url) && isFileOfPreview(url)) throw new Error(`${url} belongs to a preview.`);
-  const response = await fetchFile(withUsage(getOpenUrl(url)), { credentials: getCredentials(url) });
+  const response = await fetchFile(withUsage(getOpenUrl(url)), { credentials: getCredentials(url), signal });
   if (!response.ok)
     throw new Error(`Error while downloading "${withUsage(url)}" (status: ${response.status})`);
   return readResponse(response);
@@ -44,15 +45,17 @@ export async function downloadUrlsToBlobs<Item extends { url: string }>({
   urlContainers,
   readStoredFile,
   onProgress,
+  signal,
 }: {
   urlContainers: readonly Item[];
   /** Reads what needs no request. Null for all other URLs. */
   readStoredFile?: (url: string) => Promise<Blob> | null;
   onProgress: OnProgress;
+  signal?: AbortSignal;
 }): Promise<DownloadResult<Item>[]> {
   const results: DownloadResult<Item>[] = [];
   await runInPool(urlContainers, 20, async (item) => {
-    const result = await (readStoredFile?.(item.url) ?? downloadToBlob(item.url)).then(
+    const result = await (readStoredFile?.(item.url) ?? downloadToBlob(item.url, signal)).then(
       (blob) => ({ item, blob }),
       (error) => ({ item, error }),
     );

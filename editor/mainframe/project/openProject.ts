@@ -12,6 +12,7 @@ import type {
 import { localFileStorageProviderName } from '@editor/storage/storageProviderNames';
 import { getEditorStateForProject, setEditorStateForProject } from '@editor/workbench/projectEditorState';
 import { delay } from '@foundation/async/delay';
+import { untilAborted } from '@foundation/async/untilAborted';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -53,6 +54,9 @@ export interface OpenProjectOptions {
   /** Asks what may be left for it: null when the user keeps the open project. */
   askToLeave?(frame: Frame): Promise<OpenWork | null> | OpenWork;
 }
+
+/** Throws once the user has cancelled. */
+type ShowProgress = (loader: { message: MessageDescriptor | undefined; percent?: number }) => void;
 
 const { productName } = ProductConfig;
 
@@ -119,12 +123,17 @@ async function readAndOpen(
   const fileMetadata: FileMetadata = { ...file, ...(options.versionId && { version: options.versionId }) };
   const { variant, dialogs } = getServices();
   const operations = variant.getStorageProviderOperations(storageProvider);
-  store.update({ loader: { message: options.openingMessage } });
+  const cancellation = new AbortController();
+  const { signal } = cancellation;
+  const showProgress: ShowProgress = (loader) => {
+    signal.throwIfAborted();
+    store.update({ loader: { ...loader, onCancel: () => cancellation.abort() } });
+  };
+  showProgress({ message: options.openingMessage });
   try {
-    const [opened] = await Promise.all([
-      readProject(frame, operations, fileMetadata, options),
-      untilPainted(),
-    ]);
+    const reading = readProject(frame, operations, fileMetadata, { ...options, showProgress });
+    const [opened] = await Promise.all([untilAborted(reading, signal), untilPainted()]);
+    store.update({ loader: { message: options.openingMessage } });
     const { content, version, lastModifiedDate = fileMetadata.lastModifiedDate } = opened;
     if (!isProjectFile(content)) return undefined;
     // As it is stored: a project without an id gets another one whenever it is opened.
@@ -189,6 +198,7 @@ async function readAndOpen(
       element.delete();
     }
   } catch (error) {
+    if (signal.aborted) return undefined;
     console.error('Failed to open the project:', error);
     store.update({ loader: null });
     if ((error as Error).name === 'CloudProjectReadingError' && !options.versionId) {
@@ -248,16 +258,18 @@ async function readProject(
   frame: Frame,
   { onOpen, getAutoSaveCreationDate, onGetAutoSave }: StorageProviderOperations,
   fileMetadata: FileMetadata,
-  { ignoreAutoSave, openingMessage }: OpenProjectOptions,
+  { ignoreAutoSave, openingMessage, showProgress }: OpenProjectOptions & { showProgress: ShowProgress },
 ): Promise<OpenedFile & { isAutoSave: boolean; isAutoSaveDeclined: boolean }> {
   const { store } = frame;
   let isAutoSaveDeclined = false;
 
   const ask = async (question: ConfirmOptions): Promise<boolean> => {
+    // Nobody is asked about what was cancelled.
+    showProgress({ message: openingMessage });
     store.update({ loader: null });
     await delay(timeToHideLoader);
     const answer = await frame.getServices().dialogs.showConfirmation(question);
-    store.update({ loader: { message: openingMessage } });
+    showProgress({ message: openingMessage });
     return answer;
   };
 
@@ -274,11 +286,7 @@ async function readProject(
   };
 
   const read = async (chosen: FileMetadata) => {
-    const opened = await onOpen!(
-      chosen,
-      (percent, message) => store.update({ loader: { percent, message } }),
-      ask,
-    );
+    const opened = await onOpen!(chosen, (percent, message) => showProgress({ percent, message }), ask);
     if (!opened.content)
       throw new Error('The project file content could not be read. It might be corrupted/malformed.');
     return { ...opened, isAutoSave: chosen !== fileMetadata, isAutoSaveDeclined };

@@ -271,6 +271,19 @@ describe('Opening a project', () => {
     expect(unload.mock.invocationCallOrder.at(-1)).toBeLessThan(declare.mock.invocationCallOrder[0]!);
   });
 
+  it('can be cancelled while it loads, and asks nothing after that', async () => {
+    let fail = (_: Error) => {};
+    const onOpen = () => new Promise<never>((_, reject) => (fail = reject));
+    const { frame, asked } = makeTestFrame([makeProvider('Disk', { ...withAutoSaves([]), onOpen })]);
+    const opening = openFile(frame, file('manual'));
+    await expect.poll(() => frame.store.getState().loader?.onCancel).toBeTruthy();
+    frame.store.getState().loader!.onCancel!();
+    expect(await opening).toBeUndefined();
+    fail(new Error('The connection was lost.'));
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    expect([asked, frame.store.getState().loader]).toEqual([[], null]);
+  });
+
   it('opens the first of two, in its own place', async () => {
     const other = makeProvider('Other', withAutoSaves([]));
     const { frame, getCurrentProviderName } = makeTestFrame([makeProvider('Disk', withAutoSaves([])), other]);

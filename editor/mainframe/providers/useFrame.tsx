@@ -26,10 +26,11 @@ export function useFrame(variant: MainFrameProps): { frame: Frame; renderResourc
       ),
   });
   const fetching = useResourcesImport<Parameters<FrameServices['ensureResourcesAreFetched']>[0]>({
-    onDoProcess: (options, onProgress) =>
+    onDoProcess: (options, onProgress, signal) =>
       withOpenBoughtFiles(options, () =>
-        variant.resourceFetcher.fetchAllProjectResources({ ...options, onProgress }),
+        variant.resourceFetcher.fetchAllProjectResources({ ...options, onProgress, signal }),
       ),
+    canBeCancelled: true,
   });
   const services = useLatestRef<FrameServices>({
     variant,

@@ -116,11 +116,13 @@ async function copyIntoCloudProject(
   projectId: string,
   resources: readonly Resource[],
   onProgress: OnProgress,
+  signal?: AbortSignal,
 ): Promise<ResourceTransferResult['erroredResources']> {
   if (resources.length === 0) return [];
   const downloads = await downloadUrlsToBlobs({
     urlContainers: resources.map((resource) => ({ resource, url: resource.getFile() })),
     onProgress: (done) => onProgress(done, 2 * resources.length),
+    signal,
   });
   const missing = downloads.flatMap(({ item, blob, error }) =>
     blob ? [] : reportFailure(item.resource, error),
@@ -184,12 +186,13 @@ export async function fetchCloudProjectResources({
   fileMetadata: { fileIdentifier: projectId },
   authenticatedUser,
   onProgress,
+  signal,
 }: FetchAllProjectResourcesOptions): Promise<ResourceTransferResult> {
   const added = getAllResources(project.getResourcesManager()).filter((resource) => {
     const url = resource.getFile();
     return isOnlyForUser(url) && !pageFilesTooLargeForCloud.has(url);
   });
   return {
-    erroredResources: await copyIntoCloudProject(authenticatedUser, projectId, added, onProgress),
+    erroredResources: await copyIntoCloudProject(authenticatedUser, projectId, added, onProgress, signal),
   };
 }

@@ -59,6 +59,7 @@ export function LoaderModal({ showImmediately, showAfterDelay, onCancel, ...cont
     <MuiDialog
       ref={root}
       open={isShown}
+      onClose={(_event, reason) => reason === 'escapeKeyDown' && onCancel?.()}
       disableAutoFocus={isEmbeddedPageFocused()}
       disableRestoreFocus
       transitionDuration={{ enter: 0, exit: 150 }}
