@@ -1,20 +1,21 @@
-import { ImageSource, Texture } from 'pixi.js';
+import { ImageSource, Texture, type TextureSourceOptions } from 'pixi.js';
 import { isDamagedImage } from './isDamagedImage';
+import { drawPixels, makePixelSource } from './pixels';
 
 /** Browsers recognize bitmaps by their first bytes, but not SVG, which is text. */
 export const isSvg = (bytes: ArrayBuffer): boolean =>
   /^\s*</.test(new TextDecoder().decode(bytes.slice(0, 100)));
 
 /**
- * `checkSize` is called before the pixels are decoded, and throws to refuse the image. A damaged image is returned as a
- * canvas with what could be read of it, because graphics cards would get nothing.
+ * `checkSize` is called before the pixels are decoded, and throws to refuse the image. A damaged image is returned as
+ * the pixels with what could be read of it, because graphics cards would get nothing.
  *
  * The image isn't decoded yet. Chromium decodes it for the graphics card in any case, whether `decode` ran before or not.
  */
 export async function readImage(
   bytes: ArrayBuffer,
   checkSize?: (width: number, height: number) => void,
-): Promise<HTMLImageElement | HTMLCanvasElement> {
+): Promise<HTMLImageElement | ImageData> {
   const file = isSvg(bytes) ? new Blob([giveSize(bytes)], { type: 'image/svg+xml' }) : new Blob([bytes]);
   const url = URL.createObjectURL(file);
   const image = new Image();
@@ -25,7 +26,8 @@ export async function readImage(
       image.src = url;
     });
     checkSize?.(image.naturalWidth, image.naturalHeight);
-    if (isDamagedImage(bytes)) return drawOnCanvas(image);
+    if (isDamagedImage(bytes))
+      return drawPixels(image.naturalWidth, image.naturalHeight, (context) => context.drawImage(image, 0, 0));
   } finally {
     URL.revokeObjectURL(url);
   }
@@ -51,38 +53,31 @@ export function giveSize(bytes: ArrayBuffer): string | ArrayBuffer {
   return new XMLSerializer().serializeToString(svg);
 }
 
-function drawOnCanvas(image: HTMLImageElement): HTMLCanvasElement {
-  const canvas = document.createElement('canvas');
-  canvas.width = image.naturalWidth;
-  canvas.height = image.naturalHeight;
-  canvas.getContext('2d')!.drawImage(image, 0, 0);
-  return canvas;
-}
-
-export const makeImageTexture = (
-  image: HTMLImageElement | HTMLCanvasElement,
+export function makeImageTexture(
+  image: HTMLImageElement | ImageData,
   label: string,
   isSmoothed: boolean,
-): Texture =>
-  new Texture({
-    source: new ImageSource({
-      resource: image,
-      scaleMode: isSmoothed ? 'linear' : 'nearest',
-      // Mipmaps: large images shimmer when scaled down.
-      autoGenerateMipmaps: isSmoothed,
-      label,
-    }),
-  });
+): Texture {
+  const options: TextureSourceOptions = {
+    scaleMode: isSmoothed ? 'linear' : 'nearest',
+    // Mipmaps: large images shimmer when scaled down.
+    autoGenerateMipmaps: isSmoothed,
+    label,
+  };
+  const source =
+    image instanceof ImageData
+      ? makePixelSource(image, options)
+      : new ImageSource({ ...options, resource: image });
+  return new Texture({ source });
+}
 
 /** A checkerboard that nobody overlooks. */
 export function makeMissingTexture(): Texture {
-  const canvas = document.createElement('canvas');
-  canvas.width = 32;
-  canvas.height = 32;
-  const context = canvas.getContext('2d')!;
-  for (let cell = 0; cell < 16; cell++) {
-    context.fillStyle = (cell + Math.floor(cell / 4)) % 2 ? '#2b2b33' : '#ff3ba7';
-    context.fillRect((cell % 4) * 8, Math.floor(cell / 4) * 8, 8, 8);
-  }
-  return new Texture({ source: new ImageSource({ resource: canvas, scaleMode: 'nearest' }) });
+  const pixels = drawPixels(32, 32, (context) => {
+    for (let cell = 0; cell < 16; cell++) {
+      context.fillStyle = (cell + Math.floor(cell / 4)) % 2 ? '#2b2b33' : '#ff3ba7';
+      context.fillRect((cell % 4) * 8, Math.floor(cell / 4) * 8, 8, 8);
+    }
+  });
+  return new Texture({ source: makePixelSource(pixels, { scaleMode: 'nearest' }) });
 }

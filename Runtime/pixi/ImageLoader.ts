@@ -35,7 +35,7 @@ export class ImageLoader implements ResourceLoader {
           `the image has ${width} × ${height} pixels, and this device takes ${largest} on each side`,
         );
     });
-    if (image instanceof HTMLCanvasElement)
+    if (image instanceof ImageData)
       reportError(`The image "${resource.name}" is damaged: some of it, or all, may be missing.`);
     // Some browsers then spare the first frame the work. It fails when the browser decodes too much at once.
     else await image.decode().catch(() => {});

@@ -1,4 +1,5 @@
 import { GlProgram, roundPixelsBitGl, WebGLRenderer } from 'pixi.js';
+import { resetWhenRestored } from '../drawing/resetWhenRestored';
 import type { GameRenderer, RuntimeGame, RuntimeScene } from '../engine';
 import { ImageLoader } from './ImageLoader';
 import { PixiContainerRenderer } from './PixiContainerRenderer';
@@ -42,8 +43,7 @@ export async function startPixi(
     backgroundAlpha: 1,
   });
   forgetOldTexts(renderer);
-  // PixiJS forgets what it has bound to the first 16 texture units only.
-  canvas.addEventListener('webglcontextrestored', () => renderer.resetState());
+  resetWhenRestored(renderer);
   return renderer;
 }
 

@@ -1,6 +1,7 @@
 import { Container } from 'pixi.js';
 import { WebGLRenderer as ThreeRenderer } from 'three';
 import { MaterialCache } from '../drawing/box/MaterialCache';
+import { resetWhenRestored } from '../drawing/resetWhenRestored';
 import type { RuntimeGame, RuntimeScene } from '../engine';
 import { PixiGameRenderer, startPixi } from '../pixi';
 import { ThreeContainerRenderer } from './ThreeContainerRenderer';
@@ -34,8 +35,7 @@ export class ThreeGameRenderer extends PixiGameRenderer {
     this.three.shadowMap.enabled = true;
     this.resizeThree();
     pixi.resetState();
-    // After a lost context, Three.js sets its state up anew, when PixiJS has already done so.
-    pixi.canvas.addEventListener('webglcontextrestored', () => pixi.resetState());
+    resetWhenRestored(pixi);
   }
 
   static async start(game: RuntimeGame, canvas: HTMLCanvasElement): Promise<PixiGameRenderer> {

@@ -7,7 +7,8 @@ const height = 200;
 export function Waveform({ samples }: { samples: Float32Array }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   useEffect(() => {
-    const context = canvas.current!.getContext('2d')!;
+    // In memory: a reset of the graphics card would empty it.
+    const context = canvas.current!.getContext('2d', { willReadFrequently: true })!;
     context.clearRect(0, 0, width, height);
     context.fillStyle = getComputedStyle(canvas.current!).color;
     for (let column = 0; column < width; column++) {

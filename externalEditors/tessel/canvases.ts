@@ -13,9 +13,12 @@ export function createCanvas({ width, height }: Size): HTMLCanvasElement {
   return canvas;
 }
 
-/** Without smoothing, so that pixels stay pixels. */
+/**
+ * Without smoothing, so that pixels stay pixels. The canvas is kept in memory: on a graphics card, it would be empty after
+ * a reset, for instance by an update of the driver, and would be saved so.
+ */
 export function getContext(canvas: HTMLCanvasElement): CanvasRenderingContext2D {
-  const context = canvas.getContext('2d');
+  const context = canvas.getContext('2d', { willReadFrequently: true });
   if (!context) throw new Error('The browser has no memory left for another picture.');
   context.imageSmoothingEnabled = false;
   return context;

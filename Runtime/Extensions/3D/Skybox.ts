@@ -1,3 +1,4 @@
+import { drawPixels, getDrawable } from '@runtime/drawing/pixels';
 import type { Effect } from '@runtime/engine';
 import { type LayerRenderer3D, type RunningEffect3D, registerEffect3D } from '@runtime/three';
 import { CubeTexture, SRGBColorSpace } from 'three';
@@ -7,13 +8,9 @@ const faces = ['right', 'left', 'top', 'bottom', 'front', 'back'].map((face) => 
 
 /** The faces of a cube map must all have the same size. */
 function makeCube(images: readonly CanvasImageSource[], size: number): CubeTexture {
-  const faces = images.map((image) => {
-    const canvas = document.createElement('canvas');
-    canvas.width = canvas.height = size;
-    canvas.getContext('2d')?.drawImage(image, 0, 0, size, size);
-    return canvas;
-  });
-  const texture = new CubeTexture(faces);
+  const texture = new CubeTexture(
+    images.map((image) => drawPixels(size, size, (context) => context.drawImage(image, 0, 0, size, size))),
+  );
   texture.colorSpace = SRGBColorSpace;
   texture.needsUpdate = true;
   return texture;
@@ -53,7 +50,7 @@ class Skybox implements RunningEffect3D {
     this.shown = textures;
     if (textures.length === 0) return;
     const size = Math.max(...textures.map(({ width, height }) => Math.max(width, height)));
-    const pictures = textures.map(({ source }) => source.resource as CanvasImageSource);
+    const pictures = textures.map(({ source }) => getDrawable(source));
     this.background = makeCube(pictures, size);
     this.light = makeCube(pictures, Math.min(size, largestLight));
     this.layer.scene.background = this.background;

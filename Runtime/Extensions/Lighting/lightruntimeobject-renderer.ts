@@ -1,6 +1,7 @@
+import { drawPixels, makePixelSource } from '@runtime/drawing/pixels';
 import { readColor, toRadians } from '@runtime/engine';
 import { PixiObjectRenderer, registerObjectRenderer, type Surroundings } from '@runtime/pixi';
-import { Container, Graphics, ImageSource, Mesh, MeshGeometry, Sprite, Texture } from 'pixi.js';
+import { Container, Graphics, Mesh, MeshGeometry, Sprite, Texture } from 'pixi.js';
 import { getLitArea } from './internal/litArea';
 import { findLightObstacles } from './lightobstacleruntimebehavior';
 import type { LightRuntimeObject } from './lightruntimeobject';
@@ -10,15 +11,14 @@ let falloff: Texture | undefined;
 /** White in the middle, fading out toward the edge. */
 function makeFalloffTexture(): Texture {
   const radius = 256;
-  const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = radius * 2;
-  const context = canvas.getContext('2d')!;
-  const gradient = context.createRadialGradient(radius, radius, 0, radius, radius, radius);
-  for (let step = 0; step <= 16; step++)
-    gradient.addColorStop(step / 16, `rgba(255,255,255,${(1 - (step / 16) ** 1.5) ** 2})`);
-  context.fillStyle = gradient;
-  context.fillRect(0, 0, radius * 2, radius * 2);
-  return new Texture({ source: new ImageSource({ resource: canvas }) });
+  const pixels = drawPixels(radius * 2, radius * 2, (context) => {
+    const gradient = context.createRadialGradient(radius, radius, 0, radius, radius, radius);
+    for (let step = 0; step <= 16; step++)
+      gradient.addColorStop(step / 16, `rgba(255,255,255,${(1 - (step / 16) ** 1.5) ** 2})`);
+    context.fillStyle = gradient;
+    context.fillRect(0, 0, radius * 2, radius * 2);
+  });
+  return new Texture({ source: makePixelSource(pixels) });
 }
 
 /** Draws a light as a fan of triangles that ends at the obstacles. */

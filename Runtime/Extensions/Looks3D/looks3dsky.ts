@@ -1,7 +1,8 @@
+import { drawPixels, getDrawable } from '@runtime/drawing/pixels';
 import { type Effect, readColor } from '@runtime/engine';
 import { type LayerRenderer3D, type RunningEffect3D, registerEffect3D } from '@runtime/three';
 import type { TextureSource } from 'pixi.js';
-import { CanvasTexture, EquirectangularReflectionMapping, SRGBColorSpace, type Texture } from 'three';
+import { EquirectangularReflectionMapping, SRGBColorSpace, Texture } from 'three';
 import { skyEffectType } from './internal/looks';
 
 /** Enough for a gradient, and for the lighting, which is slow to compute from a large image. */
@@ -43,21 +44,22 @@ class LookSky implements RunningEffect3D {
 
   private paint({ horizon, zenith }: Effect['texts'], widest: number, saturation = 1): Texture {
     const { source } = this;
-    const canvas = document.createElement('canvas');
-    canvas.width = Math.min(widest, Math.max(smallWidth, source?.pixelWidth ?? 0));
-    canvas.height = canvas.width / 2;
-    const context = canvas.getContext('2d')!;
-    // A sky's full colour would tint every object.
-    context.filter = `saturate(${saturation})`;
-    if (source) context.drawImage(source.resource as CanvasImageSource, 0, 0, canvas.width, canvas.height);
-    else {
-      const gradient = context.createLinearGradient(0, canvas.height * 0.25, 0, canvas.height * 0.49);
-      gradient.addColorStop(0, toCss(zenith));
-      gradient.addColorStop(1, toCss(horizon));
-      context.fillStyle = gradient;
-      context.fillRect(0, 0, canvas.width, canvas.height);
-    }
-    const texture = new CanvasTexture(canvas, EquirectangularReflectionMapping);
+    const width = Math.min(widest, Math.max(smallWidth, source?.pixelWidth ?? 0));
+    const height = width / 2;
+    const pixels = drawPixels(width, height, (context) => {
+      // A sky's full colour would tint every object.
+      context.filter = `saturate(${saturation})`;
+      if (source) context.drawImage(getDrawable(source), 0, 0, width, height);
+      else {
+        const gradient = context.createLinearGradient(0, height * 0.25, 0, height * 0.49);
+        gradient.addColorStop(0, toCss(zenith));
+        gradient.addColorStop(1, toCss(horizon));
+        context.fillStyle = gradient;
+        context.fillRect(0, 0, width, height);
+      }
+    });
+    const texture = new Texture(pixels, EquirectangularReflectionMapping);
+    texture.needsUpdate = true;
     texture.colorSpace = SRGBColorSpace;
     return texture;
   }

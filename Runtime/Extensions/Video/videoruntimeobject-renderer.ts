@@ -13,7 +13,16 @@ class VideoRenderer extends PixiObjectRenderer<VideoRuntimeObject, Sprite> {
     super(object, surroundings, new Sprite({ anchor: 0.5 }));
     this.view.onRender = () => this.showCurrentFrame();
     this.followFrames();
+    this.canvas.addEventListener('webglcontextrestored', this.decodeAgain);
   }
+  private get canvas(): HTMLCanvasElement {
+    return this.surroundings.gameRenderer.renderer.canvas;
+  }
+  /** The frame of a paused video was lost with the graphics. */
+  private readonly decodeAgain = (): void => {
+    const { element } = this.object;
+    if (element.paused) element.currentTime += 0;
+  };
   /** A frame can arrive after the element has reported its time, or the end of a seek. */
   private followFrames(): void {
     this.frameCallback = this.object.element.requestVideoFrameCallback?.(() => {
@@ -46,6 +55,7 @@ class VideoRenderer extends PixiObjectRenderer<VideoRuntimeObject, Sprite> {
 
   override destroy(): void {
     super.destroy();
+    this.canvas.removeEventListener('webglcontextrestored', this.decodeAgain);
     this.object.element.cancelVideoFrameCallback?.(this.frameCallback);
     this.frames?.destroy(true);
   }

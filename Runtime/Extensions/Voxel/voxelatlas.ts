@@ -1,3 +1,4 @@
+import { drawPixels } from '@runtime/drawing/pixels';
 import { hash } from '@runtime/engine';
 import { DataArrayTexture, LinearMipmapLinearFilter, NearestFilter, SRGBColorSpace } from 'three';
 import { type TileName, tileNames, tilesPerRow } from './internal/blocks';
@@ -91,13 +92,11 @@ export function paintVoxelAtlas(): DataArrayTexture {
 /** Cuts an image with rows of square tiles, in the order of `tileNames`. */
 export function cutVoxelAtlas(image: CanvasImageSource, width: number): DataArrayTexture {
   const size = Math.max(1, Math.floor(width / tilesPerRow));
-  const canvas = document.createElement('canvas');
-  canvas.width = size;
-  canvas.height = size * tileNames.length;
-  const context = canvas.getContext('2d')!;
-  for (const tile of tileNames.keys()) {
-    const [left, top] = [(tile % tilesPerRow) * size, Math.floor(tile / tilesPerRow) * size];
-    context.drawImage(image, left, top, size, size, 0, tile * size, size, size);
-  }
-  return makeTexture(context.getImageData(0, 0, canvas.width, canvas.height).data, size);
+  const { data } = drawPixels(size, size * tileNames.length, (context) => {
+    for (const tile of tileNames.keys()) {
+      const [left, top] = [(tile % tilesPerRow) * size, Math.floor(tile / tilesPerRow) * size];
+      context.drawImage(image, left, top, size, size, 0, tile * size, size, size);
+    }
+  });
+  return makeTexture(data, size);
 }

@@ -1,3 +1,4 @@
+import { getDrawable } from '@runtime/drawing/pixels';
 import { clamp, type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
 import { registerObject3DRenderer, type Surroundings3D } from '@runtime/three';
 import {
@@ -98,9 +99,7 @@ export class VoxelWorldRuntimeObjectRenderer extends RuntimeObject3DRenderer<Vox
     this.atlasSource = source;
     const { atlas } = this.uniforms;
     atlas.value?.dispose();
-    atlas.value = source
-      ? cutVoxelAtlas(source.resource as CanvasImageSource, source.pixelWidth)
-      : paintVoxelAtlas();
+    atlas.value = source ? cutVoxelAtlas(getDrawable(source), source.pixelWidth) : paintVoxelAtlas();
   }
 
   private updateSky(): void {

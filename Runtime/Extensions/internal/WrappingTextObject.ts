@@ -1,7 +1,7 @@
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { getChangedValues, RuntimeObject, type TextRenderer } from '@runtime/engine';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
-import { getAlignmentFactor } from './textAlignment';
+import { getAlignmentFactor } from '@runtime/drawing/textAlignment';
 
 interface TextContent {
   text: string;

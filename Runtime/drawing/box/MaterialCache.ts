@@ -37,7 +37,7 @@ export class MaterialCache {
     const textures = isStretched ? this.textures.stretched : this.textures.repeated;
     const known = textures.get(source);
     if (known) return known;
-    const texture = new Texture(source.resource as HTMLImageElement);
+    const texture = new Texture(source.resource as HTMLImageElement | ImageData);
     const isSmoothed = source.scaleMode !== 'nearest';
     texture.wrapS = texture.wrapT = isStretched ? ClampToEdgeWrapping : RepeatWrapping;
     texture.magFilter = isSmoothed ? LinearFilter : NearestFilter;

@@ -1,6 +1,6 @@
 import { type Container, Rectangle, Sprite, Texture, TilingSprite } from 'pixi.js';
 import type { PanelMargins } from '../../engine';
-import { cutTile, tileBorder } from './cutTile';
+import { getTile } from '../tiles';
 import { layOutPanel } from './panelLayout';
 
 export interface PanelLook {
@@ -28,12 +28,10 @@ export class PanelPieces {
     for (const { from, to } of layOutPanel(texture, look, margins)) {
       if (from.width <= 0 || from.height <= 0 || to.width <= 0 || to.height <= 0) continue;
       const frame = new Rectangle(from.x, from.y, from.width, from.height);
-      const repeatsX = isTiled && from.width !== to.width;
-      const repeatsY = isTiled && from.height !== to.height;
-      if (repeatsX || repeatsY) {
-        const tile = new TilingSprite({ texture: cutTile(texture.source, frame, repeatsX, repeatsY), ...to });
-        tile.tilePosition.set(repeatsX ? 0 : -tileBorder, repeatsY ? 0 : -tileBorder);
-        this.view.addChild(tile);
+      const isWhole = from.width === to.width && from.height === to.height;
+      if (isTiled && !isWhole) {
+        const tile = getTile(texture, from.width < to.width, from.height < to.height, frame);
+        this.view.addChild(new TilingSprite({ texture: tile, ...to }));
       } else
         this.view.addChild(Object.assign(new Sprite(new Texture({ source: texture.source, frame })), to));
     }

@@ -1,4 +1,5 @@
-import { ImageSource, Particle, ParticleContainer, Texture } from 'pixi.js';
+import { Particle, ParticleContainer, Texture } from 'pixi.js';
+import { drawPixels, makePixelSource } from '../../drawing/pixels';
 import { mixColors, type ParticleEmitterRuntimeObject, toRadians } from '../../engine';
 import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
@@ -8,13 +9,12 @@ let circle: Texture | undefined;
 /** One circle texture is shared by all emitters. */
 function getCircle(): Texture {
   if (circle && !circle.destroyed) return circle;
-  const canvas = document.createElement('canvas');
-  canvas.width = canvas.height = circleRadius * 2;
-  const context = canvas.getContext('2d')!;
-  context.fillStyle = '#fff';
-  context.arc(circleRadius, circleRadius, circleRadius - 1, 0, Math.PI * 2);
-  context.fill();
-  circle = new Texture({ source: new ImageSource({ resource: canvas, autoGenerateMipmaps: true }) });
+  const pixels = drawPixels(circleRadius * 2, circleRadius * 2, (context) => {
+    context.fillStyle = '#fff';
+    context.arc(circleRadius, circleRadius, circleRadius - 1, 0, Math.PI * 2);
+    context.fill();
+  });
+  circle = new Texture({ source: makePixelSource(pixels, { autoGenerateMipmaps: true }) });
   return circle;
 }
 

@@ -1,17 +1,18 @@
-import { Text } from 'pixi.js';
-import { fitIntoTexture } from '../../drawing/fitIntoTexture';
-import { alignInBox, measureText } from '../../drawing/textBox';
+import { BoxedText } from '../../drawing/BoxedText';
 import { makeTextStyle } from '../../drawing/textStyle';
 import type { TextRenderer as MeasuringRenderer, TextRuntimeObject } from '../../engine';
 import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
 
-export class TextRenderer extends PixiObjectRenderer<TextRuntimeObject, Text> implements MeasuringRenderer {
+export class TextRenderer
+  extends PixiObjectRenderer<TextRuntimeObject, BoxedText>
+  implements MeasuringRenderer
+{
   /** The inputs that the style was built from. */
   private styledLook = '';
 
   constructor(object: TextRuntimeObject, surroundings: Surroundings) {
-    super(object, surroundings, new Text({ anchor: 0.5 }));
+    super(object, surroundings, new BoxedText());
   }
 
   private updateText(): void {
@@ -25,11 +26,11 @@ export class TextRenderer extends PixiObjectRenderer<TextRuntimeObject, Text> im
       view.style = makeTextStyle(object.look, family, object.wrappingWidth);
     }
     view.text = object.getText();
-    fitIntoTexture(view);
+    view.fitIntoTexture();
   }
   measure(): { width: number; height: number } {
     this.updateText();
-    return measureText(this.view);
+    return this.view.measure();
   }
 
   protected updateView(): void {
@@ -39,6 +40,6 @@ export class TextRenderer extends PixiObjectRenderer<TextRuntimeObject, Text> im
       object.isXFlipped ? -object.getScaleX() : object.getScaleX(),
       object.isYFlipped ? -object.getScaleY() : object.getScaleY(),
     );
-    alignInBox(view, object.look.alignment, object.getOriginalWidth(), object.getOriginalHeight());
+    view.align(object.look.alignment, object.getOriginalWidth(), object.getOriginalHeight());
   }
 }

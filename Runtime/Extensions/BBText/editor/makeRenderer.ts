@@ -1,5 +1,5 @@
+import { getAlignmentFactor } from '@runtime/drawing/textAlignment';
 import { makeContentRenderer } from '../../editor/makeContentRenderer';
-import { getAlignmentFactor } from '../../internal/textAlignment';
 import type { ObjectsRenderingService } from '../../JsExtension';
 import { initialContent } from '../internal/content';
 import { RichText } from '../internal/RichText';
@@ -22,7 +22,6 @@ export function makeRenderer(service: ObjectsRenderingService) {
         fontFamily: this._canvasResourcesLoader.getLoadedFontFamily(this._project, fontFamily),
         align,
         wrappingWidth: this._instance.hasCustomSize() ? Math.max(1, this.getCustomWidth()) : null,
-        rendererResolution: window.devicePixelRatio,
       });
       this.placeAtCenter(this.view);
     }

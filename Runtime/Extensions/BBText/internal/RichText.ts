@@ -1,6 +1,5 @@
-import { fitIntoTexture } from '@runtime/drawing/fitIntoTexture';
-import { alignInBox, measureText } from '@runtime/drawing/textBox';
-import { Color, Text, type TextStyleOptions } from 'pixi.js';
+import { BoxedText } from '@runtime/drawing/BoxedText';
+import { Color, type TextStyleOptions } from 'pixi.js';
 import { parseBBCode } from './bbCode';
 
 export interface RichTextLook {
@@ -10,7 +9,6 @@ export interface RichTextLook {
   fontFamily: string;
   align: string;
   wrappingWidth: number | null;
-  rendererResolution?: number;
 }
 
 function isColor(text: string): boolean {
@@ -23,7 +21,7 @@ function isColor(text: string): boolean {
 
 /** Draws a text with BBCode markup around the center of its box, in games and in the editor. */
 export class RichText {
-  readonly view = new Text({ anchor: 0.5 });
+  readonly view = new BoxedText();
   size = { width: 0, height: 0 };
   private lookKey = '';
 
@@ -61,8 +59,8 @@ export class RichText {
       // Shadows and italics reach beyond the letters.
       padding: 8,
     };
-    fitIntoTexture(view, look.rendererResolution);
-    this.size = measureText(view);
-    alignInBox(view, align, wrappingWidth ?? this.size.width, this.size.height);
+    view.fitIntoTexture();
+    this.size = view.measure();
+    view.align(align, wrappingWidth ?? this.size.width, this.size.height);
   }
 }

@@ -1,7 +1,7 @@
+import { getAlignmentFactor } from '@runtime/drawing/textAlignment';
 import type { Texture } from 'pixi.js';
 import { makeContentRenderer } from '../../editor/makeContentRenderer';
 import { readEmbeddedResources } from '../../editor/readEmbeddedResources';
-import { getAlignmentFactor } from '../../internal/textAlignment';
 import type { ObjectsRenderingService } from '../../JsExtension';
 import { BitmapTextDrawing } from '../internal/BitmapTextDrawing';
 import { initialContent } from '../internal/content';

@@ -1,5 +1,5 @@
+import { getAnchorInBox } from '@runtime/drawing/textAlignment';
 import { BitmapText, type Texture } from 'pixi.js';
-import { getAnchorInBox } from '../../internal/textAlignment';
 import { getDefaultBitmapFont, getPageFiles, obtainBitmapFont, releaseBitmapFont } from './bitmapFonts';
 
 export interface BitmapTextLook {

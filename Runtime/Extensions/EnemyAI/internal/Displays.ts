@@ -1,7 +1,7 @@
+import { drawPixels } from '@runtime/drawing/pixels';
 import type { RuntimeScene } from '@runtime/engine';
 import {
   BufferGeometry,
-  CanvasTexture,
   DoubleSide,
   Float32BufferAttribute,
   Mesh,
@@ -10,6 +10,7 @@ import {
   Sprite,
   SpriteMaterial,
   SRGBColorSpace,
+  Texture,
   type Vector3Like,
 } from 'three';
 import { forward, makeTurn, rotate } from '../../internal/space';
@@ -91,19 +92,19 @@ export class Displays {
   private getMaterial(text: string, color: number): SpriteMaterial {
     const known = this.materials.get(text);
     if (known) return known;
-    const canvas = Object.assign(document.createElement('canvas'), { width: 384, height: 96 });
-    const style = {
-      font: 'bold 84px sans-serif',
-      textAlign: 'center',
-      textBaseline: 'middle',
-      fillStyle: 'white',
-      lineWidth: 12,
-      lineJoin: 'round',
-    };
-    const context = Object.assign(canvas.getContext('2d')!, style);
-    context.strokeText(text, 192, 52);
-    context.fillText(text, 192, 52);
-    const map = Object.assign(new CanvasTexture(canvas), { colorSpace: SRGBColorSpace });
+    const pixels = drawPixels(384, 96, (context) => {
+      Object.assign(context, {
+        font: 'bold 84px sans-serif',
+        textAlign: 'center',
+        textBaseline: 'middle',
+        fillStyle: 'white',
+        lineWidth: 12,
+        lineJoin: 'round',
+      });
+      context.strokeText(text, 192, 52);
+      context.fillText(text, 192, 52);
+    });
+    const map = Object.assign(new Texture(pixels), { colorSpace: SRGBColorSpace, needsUpdate: true });
     const material = new SpriteMaterial({ map, color, depthWrite: false, fog: false });
     this.materials.set(text, material);
     return material;

@@ -1,6 +1,6 @@
+import { getAlignmentFactor } from '@runtime/drawing/textAlignment';
 import { Container, Graphics, Text } from 'pixi.js';
 import { makeContentRenderer } from '../../editor/makeContentRenderer';
-import { getAlignmentFactor } from '../../internal/textAlignment';
 import type { ObjectsRenderingService } from '../../JsExtension';
 import { defaultSize, fallbackContent, getPaddings, type TextInputContent } from '../internal/content';
 

@@ -1,4 +1,5 @@
-import { ImageSource, type TextureSource } from 'pixi.js';
+import { drawPixels, getDrawable, makePixelSource } from '@runtime/drawing/pixels';
+import type { TextureSource } from 'pixi.js';
 
 const copies = new WeakMap<TextureSource, Map<number, TextureSource>>();
 
@@ -18,19 +19,14 @@ export function removeColor(source: TextureSource, color: number): TextureSource
   const pixels = source.pixelWidth * source.pixelHeight;
   if (copiedPixels + pixels > mostPixels) return source;
 
-  const canvas = document.createElement('canvas');
-  canvas.width = source.pixelWidth;
-  canvas.height = source.pixelHeight;
-  const context = canvas.getContext('2d', { willReadFrequently: true })!;
-  context.drawImage(source.resource, 0, 0);
-  const image = context.getImageData(0, 0, canvas.width, canvas.height);
+  const { pixelWidth, pixelHeight, scaleMode, autoGenerateMipmaps } = source;
+  const image = drawPixels(pixelWidth, pixelHeight, (context) =>
+    context.drawImage(getDrawable(source), 0, 0),
+  );
   const { data } = image;
   for (let at = 0; at < data.length; at += 4)
     if (((data[at]! << 16) | (data[at + 1]! << 8) | data[at + 2]!) === color) data.fill(0, at, at + 4);
-  context.putImageData(image, 0, 0);
-
-  const { scaleMode, autoGenerateMipmaps } = source;
-  const copy = new ImageSource({ resource: canvas, scaleMode, autoGenerateMipmaps });
+  const copy = makePixelSource(image, { scaleMode, autoGenerateMipmaps });
   ofSource.set(color, copy);
   copiedPixels += pixels;
   forgotten.register(source, pixels, copy);

@@ -1,5 +1,6 @@
+import { drawPixels, makePixelSource } from '@runtime/drawing/pixels';
 import { clamp } from '@runtime/engine';
-import { ImageSource, Particle, ParticleContainer, Rectangle, Texture } from 'pixi.js';
+import { Particle, ParticleContainer, Rectangle, Texture } from 'pixi.js';
 
 const cellSize = 64;
 const shapeNames = ['dot', 'glow', 'streak', 'ring', 'solid'] as const;
@@ -15,20 +16,18 @@ const shapeAlphas: Record<Shape, (x: number, y: number) => number> = {
 };
 
 function makeShapes(): Record<Shape, Texture> {
-  const canvas = Object.assign(document.createElement('canvas'), {
-    width: cellSize * shapeNames.length,
-    height: cellSize,
-  });
-  const context = canvas.getContext('2d')!;
-  shapeNames.forEach((name, cell) => {
-    const image = context.createImageData(cellSize, cellSize);
-    image.data.fill(255);
-    const toUnit = (at: number) => ((at + 0.5) / cellSize) * 2.1 - 1.05;
-    for (let i = 0; i < cellSize ** 2; i++)
-      image.data[i * 4 + 3] = 255 * shapeAlphas[name](toUnit(i % cellSize), toUnit(Math.floor(i / cellSize)));
-    context.putImageData(image, cell * cellSize, 0);
-  });
-  const source = new ImageSource({ resource: canvas, autoGenerateMipmaps: true });
+  const pixels = drawPixels(cellSize * shapeNames.length, cellSize, (context) =>
+    shapeNames.forEach((name, cell) => {
+      const image = context.createImageData(cellSize, cellSize);
+      image.data.fill(255);
+      const toUnit = (at: number) => ((at + 0.5) / cellSize) * 2.1 - 1.05;
+      for (let i = 0; i < cellSize ** 2; i++)
+        image.data[i * 4 + 3] =
+          255 * shapeAlphas[name](toUnit(i % cellSize), toUnit(Math.floor(i / cellSize)));
+      context.putImageData(image, cell * cellSize, 0);
+    }),
+  );
+  const source = makePixelSource(pixels, { autoGenerateMipmaps: true });
   const getFrame = (name: Shape, cell: number) =>
     name === 'solid'
       ? new Rectangle(cell * cellSize + 24, 24, 16, 16)

@@ -1,9 +1,7 @@
 import type { TextObject } from '@core/library';
 import { rgbStringToHexNumber } from '@foundation/colors';
-import { fitIntoTexture } from '@runtime/drawing/fitIntoTexture';
-import { alignInBox, measureText } from '@runtime/drawing/textBox';
+import { BoxedText } from '@runtime/drawing/BoxedText';
 import { makeTextStyle } from '@runtime/drawing/textStyle';
-import { Text } from 'pixi.js';
 import { RenderedInstance, type RendererArguments } from '../../RenderedInstance';
 
 const readLook = (object: TextObject): Parameters<typeof makeTextStyle>[0] => ({
@@ -27,7 +25,7 @@ const readLook = (object: TextObject): Parameters<typeof makeTextStyle>[0] => ({
 });
 
 export class RenderedTextInstance extends RenderedInstance<TextObject> {
-  private readonly text = this.setCanvasObject(new Text({ anchor: 0.5 }));
+  private readonly text = this.setCanvasObject(new BoxedText());
   /** The inputs that the style was built from. */
   private styleKey = '';
   private drawnWidth = 0;
@@ -42,7 +40,7 @@ export class RenderedTextInstance extends RenderedInstance<TextObject> {
     const { text, _instance: instance } = this;
     this.updateText();
     const alignment = this._associatedObjectConfiguration.getTextAlignment();
-    alignInBox(text, alignment, this.getWidth(), this.drawnHeight);
+    text.align(alignment, this.getWidth(), this.drawnHeight);
     this.placeAtCenter(text);
     // A custom height doesn't move the text: its top, middle or bottom is at the position of the instance.
     text.y = instance.getY() + this.drawnHeight * (0.5 - this.getVerticalAlignment());
@@ -58,8 +56,8 @@ export class RenderedTextInstance extends RenderedInstance<TextObject> {
     if (styleKey !== this.styleKey) text.style = makeTextStyle(readLook(object), family, wrappingWidth);
     this.styleKey = styleKey;
     text.text = content;
-    fitIntoTexture(text, window.devicePixelRatio);
-    ({ width: this.drawnWidth, height: this.drawnHeight } = measureText(text));
+    text.fitIntoTexture();
+    ({ width: this.drawnWidth, height: this.drawnHeight } = text.measure());
   }
 
   private getVerticalAlignment(): number {

@@ -1,4 +1,5 @@
 import type { TiledSpriteObject } from '@core/library';
+import { layTiles } from '@runtime/drawing/tiles';
 import { TilingSprite } from 'pixi.js';
 import { RenderedInstance } from '../../RenderedInstance';
 
@@ -8,10 +9,8 @@ export class RenderedTiledSpriteInstance extends RenderedInstance<TiledSpriteObj
   override update(): void {
     const { sprite } = this;
     const imageName = this._associatedObjectConfiguration.getTexture();
-    sprite.texture = this._canvasResourcesLoader.getCanvasTexture(this._project, imageName);
-    const width = this.getWidth();
-    const height = this.getHeight();
-    if (width !== sprite.width || height !== sprite.height) sprite.setSize(width, height);
+    const image = this._canvasResourcesLoader.getCanvasTexture(this._project, imageName);
+    layTiles(sprite, image, { width: this.getWidth(), height: this.getHeight() });
     this.placeAtCenter(sprite);
   }
 

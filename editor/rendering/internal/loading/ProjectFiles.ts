@@ -13,8 +13,9 @@ import { t } from '@foundation/i18n';
 import { TextureBudget, TexturesFullError } from '@foundation/images/TextureBudget';
 import { MaterialCache } from '@runtime/drawing/box/MaterialCache';
 import { makeMissingTexture } from '@runtime/drawing/imageTextures';
+import { drawPixels, makePixelSource } from '@runtime/drawing/pixels';
 import { basename, dirname, resolve } from 'pathe';
-import { ImageSource, Texture } from 'pixi.js';
+import { Texture } from 'pixi.js';
 import { ObjectsRenderingService } from '../../ObjectsRenderingService';
 import { bitmapFontReader, fontReader, makeModelReader, makeVideoReader, readTexture } from './fileReaders';
 import { type Entry, type FileReader, ResourceCache } from './ResourceCache';
@@ -26,11 +27,11 @@ export const getInvalidTexture = (): Texture => (invalidTexture ??= makeMissingT
 let loadingTexture: Texture | undefined;
 export function getLoadingTexture(): Texture {
   if (loadingTexture) return loadingTexture;
-  const canvas = Object.assign(document.createElement('canvas'), { width: 32, height: 32 });
-  const context = canvas.getContext('2d')!;
-  context.fillStyle = '#d7d7d733';
-  context.fillRect(0, 0, canvas.width, canvas.height);
-  loadingTexture = new Texture({ source: new ImageSource({ resource: canvas }) });
+  const pixels = drawPixels(32, 32, (context) => {
+    context.fillStyle = '#d7d7d733';
+    context.fillRect(0, 0, 32, 32);
+  });
+  loadingTexture = new Texture({ source: makePixelSource(pixels) });
   return loadingTexture;
 }
 

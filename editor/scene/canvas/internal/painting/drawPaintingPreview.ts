@@ -3,6 +3,7 @@ import type { TileMapTilePatch } from '@editor/project/tileMap/getTileMapTilePat
 import type { PaintingTileMapTileSelection } from '@editor/project/tileMap/TileMapTileSelection';
 import { isTileSetBadlyConfigured, type TileSet } from '@editor/project/tileMap/tileSet';
 import { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
+import { getDrawable } from '@runtime/drawing/pixels';
 import type { ViewPosition } from '../../../geometry/ViewPosition';
 import type { Overlay } from '../overlays/Overlay';
 import type { TileMapPlacement } from './paintTileMap';
@@ -39,8 +40,7 @@ function makeFill(
     });
 
   const { x, y } = patch.tileCoordinates;
-  const atlas: CanvasImageSource = CanvasResourcesLoader.getCanvasTexture(project, tileSet.atlasImage).source
-    .resource;
+  const atlas = getDrawable(CanvasResourcesLoader.getCanvasTexture(project, tileSet.atlasImage).source);
   return makePattern(context, size, (tile) => {
     tile.translate(size / 2, size / 2);
     tile.scale(selection.flipHorizontally ? -1 : 1, selection.flipVertically ? -1 : 1);

@@ -1,4 +1,5 @@
 import { learnWebGL2Support } from '@foundation/browser/isWebGL2Supported';
+import { resetWhenRestored } from '@runtime/drawing/resetWhenRestored';
 import { Container, RenderTexture, Ticker, WebGLRenderer } from 'pixi.js';
 import {
   DoubleSide,
@@ -52,6 +53,7 @@ export class DrawingSurface {
       eventFeatures: { move: false, globalMove: false, click: false, wheel: false },
       accessibilityOptions: { activateOnTab: false },
     });
+    resetWhenRestored(pixi);
     learnWebGL2Support(pixi.gl);
     pixi.events?.setTargetElement(null as never);
     // It would wake the page up 60 times a second, for ever: `endFrame` runs its housekeeping instead.
@@ -143,6 +145,7 @@ class Stage3D {
     this.#three = new ThreeRenderer({ canvas: pixi.canvas, context });
     this.#three.autoClear = false;
     pixi.resetState();
+    resetWhenRestored(pixi);
 
     const light = new HemisphereLight(0xffffff, 0x000000, Math.PI);
     light.groundColor.setRGB(0.25, 0.25, 0.25);
