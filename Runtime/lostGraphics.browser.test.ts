@@ -2,6 +2,7 @@ import type { JsonRecord } from '@core/serialization/json';
 import { drawing } from '@core/testing/drawing';
 import { closeBrowser } from '@core/testing/openPage';
 import { playProject } from '@core/testing/playProject';
+import { action, once, when } from '@core/testing/writeEvents';
 import { afterAll, expect, test } from 'vitest';
 import { objects, painting, resources } from './testing/extensionObjects';
 import { vn } from './testing/loadExtensions';
@@ -82,7 +83,7 @@ test.each<[string, JsonRecord[], JsonRecord[]]>([
         name: '',
         effects: [effect('Scene3D::Skybox', Object.fromEntries(faces.map((face) => [face, second])))],
       },
-      { name: 'Front', effects: [effect('Scene3D::LookSky', { horizon: '255;99;0', zenith: '0;0;255' })] },
+      { name: 'Front' },
     ],
   ],
 ])('after a reset of the graphics card, everything in %s looks as before', async (_, shown, layers) => {
@@ -94,10 +95,12 @@ test.each<[string, JsonRecord[], JsonRecord[]]>([
     y: Math.floor(index / 8) * 110 + 5,
     stringProperties: name === 'Painted' ? painting([[0, 1]]) : [],
   }));
+  const events =
+    layers.length > 1 ? [when([once()], [action('Looks3D::ApplyLook3D', '"Front"', '"Sunset"')])] : [];
   project.load({
     properties: { windowWidth: 800, windowHeight: 600 },
     resources: { resources: [...resources, ...images] },
-    layouts: [{ name: 'Scene', r: 20, v: 20, b: 20, layers, objects: shown, instances }],
+    layouts: [{ name: 'Scene', r: 20, v: 20, b: 20, layers, objects: shown, instances, events }],
   } as JsonRecord);
   const game = await playProject(project);
   await game.page.evaluate(watchCanvases);
