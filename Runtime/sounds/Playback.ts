@@ -21,7 +21,10 @@ export abstract class Playback {
   /** Who has paused it. Events don't notice that the game has: they may run on in a hidden page. */
   private readonly pausedBy = new Set<Pauser>();
 
-  constructor(readonly options: PlaybackOptions) {}
+  constructor(
+    readonly kind: 'sound' | 'music',
+    readonly options: PlaybackOptions,
+  ) {}
 
   protected abstract start(): void;
   protected abstract halt(): void;
@@ -68,7 +71,10 @@ export abstract class Playback {
   }
 }
 
-/** Plays from memory, without delay: for sounds. One that is still being decoded starts once it has its buffer. */
+/**
+ * Plays from memory, without delay, and repeats without a gap: for sounds and short music. What is still being decoded
+ * starts once it has its buffer.
+ */
 export class BufferPlayback extends Playback {
   private buffer: AudioBuffer | null = null;
   private source: AudioBufferSourceNode | null = null;
@@ -80,9 +86,10 @@ export class BufferPlayback extends Playback {
   constructor(
     private readonly context: AudioContext,
     output: AudioNode,
+    kind: 'sound' | 'music',
     options: PlaybackOptions,
   ) {
-    super(options);
+    super(kind, options);
     this.gain = context.createGain();
     this.gain.connect(output);
   }
@@ -142,6 +149,7 @@ export class StreamPlayback extends Playback {
   private element: HTMLAudioElement | null;
   private lastOffset = 0;
   private isUnplayable = false;
+  private next: (() => void) | null = null;
 
   constructor(
     private url: string,
@@ -151,8 +159,10 @@ export class StreamPlayback extends Playback {
     private readonly setElementVolume: (element: HTMLMediaElement, volume: number) => void,
     /** It waits for another URL, or to be stopped. */
     private readonly onUnplayable: () => void,
+    /** Receives the duration, in seconds. */
+    onMeasured: (duration: number) => void,
   ) {
-    super(options);
+    super('music', options);
     const idle = idleElements.pop();
     const element = idle ? Object.assign(idle, { src: url }) : new Audio(url);
     element.preservesPitch = false;
@@ -161,9 +171,18 @@ export class StreamPlayback extends Playback {
       if (!element.ended) return;
       this.ended = true;
       this.release();
+      this.next?.();
+    };
+    element.onloadedmetadata = () => {
+      if (this.element) onMeasured(element.duration);
     };
     this.element = element;
     this.start();
+  }
+  /** Ends with this round, even if it is repeated: something else repeats it then. */
+  endWith(next: () => void): void {
+    this.next = next;
+    this.applyOptions();
   }
   /** Returns false if it is the one that it has. */
   setUrl(url: string): boolean {
@@ -208,7 +227,7 @@ export class StreamPlayback extends Playback {
   applyOptions(): void {
     const { element } = this;
     if (!element) return;
-    element.loop = this.options.isLooping;
+    element.loop = this.options.isLooping && !this.next;
     this.setElementVolume(element, this.options.volume);
     element.playbackRate = Math.min(16, Math.max(0.0625, this.options.pitch));
   }

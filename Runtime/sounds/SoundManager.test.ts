@@ -165,7 +165,7 @@ test('an iPhone plays music from the next touch on, as loud as the game wants, a
   const { sounds } = game;
   const makeUrl = vi.spyOn(URL, 'createObjectURL');
   await sounds.load(song, song.file);
-  sounds.playMusic('song', true, 50, 1, 1);
+  sounds.playMusic('song', false, 50, 1, 1);
   expect((makeUrl.mock.calls[0]![0] as Blob).type).toBe('audio/ogg');
   expect(phone.playing).toBe(0);
   await phone.touch();
@@ -247,7 +247,7 @@ test('events that run on in a hidden page make no noise, and what they pause the
   await game.sounds.load(song, song.file);
   await phone.touch();
   const { sound } = evtTools;
-  const play = (channel: number) => sound.playMusicOnChannel(scene, 'song', channel, true, 100, 1);
+  const play = (channel: number) => sound.playMusicOnChannel(scene, 'song', channel, false, 100, 1);
   const playShot = () => sound.playSound(scene, 'song', false, 100, 1);
   play(1);
   play(2);

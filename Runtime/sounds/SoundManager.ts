@@ -25,6 +25,12 @@ export interface SavedPlayback extends PlaybackOptions {
  */
 const largestDecodedFile = 200_000;
 
+/**
+ * In seconds, for all pieces of music that repeat at the same time: the browser's players are silent for a moment before
+ * each round, so that short music repeats from memory. This much takes 46 MB, which phones can spare.
+ */
+const longestLoops = 120;
+
 const undecodable = 'it is no sound that this browser can play';
 
 /**
@@ -38,6 +44,8 @@ export class SoundManager implements ResourceLoader {
   private readonly urls = new Map<string, string>();
   private readonly buffers = new Map<string, Promise<AudioBuffer>>();
   private readonly decoded = new Map<string, AudioBuffer>();
+  /** Decoded only for music that repeats, and until it ends. With their durations. */
+  private readonly loops = new Map<string, number>();
   /** No open scene needs these, but they may still play. */
   private readonly unloaded = new Set<string>();
   private playing: Playback[] = [];
@@ -77,8 +85,14 @@ export class SoundManager implements ResourceLoader {
   /** Music that goes on in the next scene reads its file again in each loop. */
   private freeUnloaded(): void {
     this.playing = this.playing.filter((playback) => !playback.hasEnded());
+    const isPlaying = (name: string) => this.playing.some(({ options }) => options.name === name);
+    for (const name of this.loops.keys()) {
+      if (isPlaying(name)) continue;
+      this.loops.delete(name);
+      for (const files of [this.buffers, this.decoded]) files.delete(name);
+    }
     for (const name of this.unloaded) {
-      if (this.playing.some(({ options }) => options.name === name)) continue;
+      if (isPlaying(name)) continue;
       this.unloaded.delete(name);
       const url = this.urls.get(name);
       if (url) URL.revokeObjectURL(url);
@@ -146,9 +160,11 @@ export class SoundManager implements ResourceLoader {
       if (channel !== undefined) this.getOnChannel('sound', channel)?.stop();
       return;
     }
-    const playback = new BufferPlayback(context, this.output, makeOptions(name, isLooping, volume, pitch));
+    const options = makeOptions(name, isLooping, volume, pitch);
+    const playback = new BufferPlayback(context, this.output, 'sound', options);
+    this.loops.delete(name);
     // Events can control it at once, also while its file is still loaded or decoded.
-    this.register('sound', playback, channel);
+    this.register(playback, channel);
     const buffer = this.decoded.get(name);
     if (buffer) playback.setBuffer(buffer);
     else void this.playWhenDecoded(playback);
@@ -181,14 +197,43 @@ export class SoundManager implements ResourceLoader {
       return;
     }
     if (typeof Audio === 'undefined') return;
+    const options = makeOptions(resource.name, isLooping, volume, pitch);
+    const buffer = this.decoded.get(resource.name);
+    if (isLooping && buffer) {
+      this.repeat(buffer, options, channel);
+      return;
+    }
     const playback: StreamPlayback = new StreamPlayback(
       this.getFileUrl(resource),
-      makeOptions(resource.name, isLooping, volume, pitch),
+      options,
       this.idleElements,
       (element, elementVolume) => this.setElementVolume(element, elementVolume),
       () => void this.playWhenLoaded(playback, resource),
+      (duration) => void this.prepareRepeat(playback, duration),
     );
-    this.register('music', playback, channel);
+    this.register(playback, channel);
+  }
+  /** Its first round is streamed, so that it starts at once. */
+  private async prepareRepeat(playback: StreamPlayback, duration: number): Promise<void> {
+    const { isLooping, name } = playback.options;
+    if (!isLooping || !this.files.has(name)) return;
+    if (!this.buffers.has(name)) {
+      const inMemory = [...this.loops.values()].reduce((sum, loop) => sum + loop, 0);
+      if (!(inMemory + duration <= longestLoops)) return;
+      this.loops.set(name, duration);
+    }
+    // The stream goes on when the file can't be decoded.
+    const buffer = await this.decode(name)?.catch(() => undefined);
+    if (!buffer || playback.hasEnded()) return;
+    playback.endWith(() => {
+      const [channel] = [...this.channels.music].find(([, other]) => other === playback) ?? [];
+      this.repeat(buffer, playback.options, channel);
+    });
+  }
+  private repeat(buffer: AudioBuffer, options: PlaybackOptions, channel?: number): void {
+    const playback = new BufferPlayback(this.context!, this.output!, 'music', options);
+    this.register(playback, channel);
+    playback.setBuffer(buffer);
   }
   /** The browser couldn't stream it. */
   private async playWhenLoaded(playback: StreamPlayback, resource: ResourceData): Promise<void> {
@@ -205,13 +250,14 @@ export class SoundManager implements ResourceLoader {
     return url;
   }
 
-  private register(kind: 'sound' | 'music', playback: Playback, channel?: number): void {
+  private register(playback: Playback, channel?: number): void {
     this.playing.push(playback);
     if (this.areAllPaused) playback.pause('game');
     this.freeUnloaded();
     if (channel === undefined) return;
-    this.channels[kind].get(channel)?.stop();
-    this.channels[kind].set(channel, playback);
+    const channels = this.channels[playback.kind];
+    channels.get(channel)?.stop();
+    channels.set(channel, playback);
   }
   /** What plays, or last played, on a channel. */
   getOnChannel(kind: 'sound' | 'music', channel: number): Playback | undefined {
@@ -263,7 +309,7 @@ export class SoundManager implements ResourceLoader {
     return this.playing
       .filter((playback) => !playback.hasEnded())
       .map((playback) => {
-        const kind = isMusic(playback) ? 'music' : 'sound';
+        const { kind } = playback;
         const scene = scenes.findIndex((each) => playback.isWaiting(each));
         const [channel] = [...this.channels[kind]].find(([, other]) => other === playback) ?? [];
         return {
@@ -321,7 +367,7 @@ async function decodeFile(file: Blob, context: AudioContext): Promise<AudioBuffe
   }
 }
 
-const isMusic = (playback: Playback): boolean => playback instanceof StreamPlayback;
+const isMusic = ({ kind }: Playback): boolean => kind === 'music';
 
 const makeOptions = (name: string, isLooping: boolean, volume: number, pitch: number): PlaybackOptions => ({
   name,

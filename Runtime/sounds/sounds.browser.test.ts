@@ -34,6 +34,7 @@ beforeAll(async () => {
           { kind: 'audio', name: 'song', file: makeTone(2) },
           // So large that it is decoded when first played.
           { kind: 'audio', name: 'story', file: makeTone(30) },
+          { kind: 'audio', name: 'tune', file: makeTone(30) },
         ],
       },
       layouts: [{ name: 'Scene' }],
@@ -93,9 +94,27 @@ test('a long sound is decoded when first played, and obeys its channel meanwhile
   await expect.poll(() => getOffset(3)).toBeGreaterThan(0);
 });
 
+test('music that repeats goes on from memory after its first round, and leaves the memory when it ends', async () => {
+  const ask = <Value>(code: string) =>
+    game.page.evaluate<Value>(
+      `{ const { sounds } = gamePage.game, music = sounds.getOnChannel('music', 6); ${code} }`,
+    );
+  const isInMemory = () => ask<boolean>(`sounds.decoded.has('tune')`);
+  await ask(`sounds.playMusic('tune', true, 50, 1, 6)`);
+  await expect.poll(isInMemory).toBe(true);
+  await ask('music.setOffset(29.9)');
+  await expect.poll(() => ask('Boolean(music.source) && music.getOffset() > 0')).toBe(true);
+  expect(await ask('[music.isPlaying(), music.getOffset() < 20, music.getVolume()]')).toEqual([
+    true,
+    true,
+    0.5,
+  ]);
+  await ask(`music.stop(); sounds.playMusic('song', false, 50, 1, 6)`);
+  expect(await isInMemory()).toBe(false);
+});
+
 test('music is silent while the page is hidden', async () => {
-  const isHeard = () =>
-    game.page.evaluate(`gamePage.game.sounds.getOnChannel('music', 1)?.element.paused === false`);
+  const isHeard = () => game.page.evaluate(`Boolean(gamePage.game.sounds.getOnChannel('music', 1)?.source)`);
   await game.page.keyboard.press('b');
   await expect.poll(isHeard).toBe(true);
   const showPage = (isShown: boolean) =>
