@@ -17,6 +17,8 @@ type Pauser = 'events' | 'game' | RuntimeScene;
 
 /** A sound or a music that plays, pauses and ends. */
 export abstract class Playback {
+  /** Where events find it. Set once, if at all. */
+  channel?: number;
   protected ended = false;
   /** Who has paused it. Events don't notice that the game has: they may run on in a hidden page. */
   private readonly pausedBy = new Set<Pauser>();

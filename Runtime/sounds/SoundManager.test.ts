@@ -66,7 +66,8 @@ test('music waits for its paused scene, unless events stop it there, also in a s
   stack.push('Pause');
   expect([hear(), sounds.getOnChannel('music', 1)!.isPlaying()]).toEqual([[], false]);
   const saved = sounds.getPlaybacks(stack._stack);
-  sounds.playMusic('menu', true, 100, 1);
+  // On the same channel as the music that waits.
+  sounds.playMusic('menu', true, 100, 1, 1);
   expect(hear()).toEqual(['menu']);
   stack.pop();
   expect(hear()).toEqual(['level']);

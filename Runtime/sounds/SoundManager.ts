@@ -226,8 +226,7 @@ export class SoundManager implements ResourceLoader {
     const buffer = await this.decode(name)?.catch(() => undefined);
     if (!buffer || playback.hasEnded()) return;
     playback.endWith(() => {
-      const [channel] = [...this.channels.music].find(([, other]) => other === playback) ?? [];
-      this.repeat(buffer, playback.options, channel);
+      this.repeat(buffer, playback.options, playback.channel);
     });
   }
   private repeat(buffer: AudioBuffer, options: PlaybackOptions, channel?: number): void {
@@ -255,8 +254,14 @@ export class SoundManager implements ResourceLoader {
     if (this.areAllPaused) playback.pause('game');
     this.freeUnloaded();
     if (channel === undefined) return;
+    playback.channel = channel;
+    this.takeChannel(playback, channel);
+  }
+  /** What waits there for its paused scene gets the channel back when that is resumed. */
+  private takeChannel(playback: Playback, channel: number): void {
     const channels = this.channels[playback.kind];
-    channels.get(channel)?.stop();
+    const other = channels.get(channel);
+    if (other !== playback && !other?.isWaiting()) other?.stop();
     channels.set(channel, playback);
   }
   /** What plays, or last played, on a channel. */
@@ -288,7 +293,10 @@ export class SoundManager implements ResourceLoader {
     // Its music takes the place of that which the ended scene has played.
     if (waiting.some(isMusic))
       for (const playback of this.playing) if (isMusic(playback) && !playback.isWaiting()) playback.stop();
-    for (const playback of waiting) playback.resume(scene);
+    for (const playback of waiting) {
+      if (playback.channel !== undefined) this.takeChannel(playback, playback.channel);
+      playback.resume(scene);
+    }
   }
   /** The scene ends without being resumed. */
   stopWith(scene: RuntimeScene): void {
@@ -309,9 +317,8 @@ export class SoundManager implements ResourceLoader {
     return this.playing
       .filter((playback) => !playback.hasEnded())
       .map((playback) => {
-        const { kind } = playback;
+        const { kind, channel } = playback;
         const scene = scenes.findIndex((each) => playback.isWaiting(each));
-        const [channel] = [...this.channels[kind]].find(([, other]) => other === playback) ?? [];
         return {
           ...playback.options,
           kind,
