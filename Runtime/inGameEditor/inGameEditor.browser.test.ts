@@ -282,6 +282,30 @@ test('sealed instances, locked layers and empty places select nothing', async ()
   expect(await getClicked(530, 280)).toMatchObject([{ persistentUuid: 'b' }]);
 });
 
+test('an instance with a size of its own keeps it when its object changes', async () => {
+  const [yard] = data.layouts!;
+  const [object] = yard!.objects!;
+  const resizeObject = (side: number) => {
+    const content = { ...object!['content'], width: side, height: side, depth: side };
+    return send({
+      command: 'hotReloadObjects',
+      payload: { updatedObjects: [{ ...object!, content }] },
+    });
+  };
+  const select = (uuid: string) =>
+    send({ command: 'setSelectedInstances', payload: { instanceUuids: [uuid] } });
+  // As large as the object, until that changes.
+  const ownSize = { customSize: true, width: 100, height: 100, customDepth: true, depth: 100 };
+  await send({ command: 'updateInstances', payload: { instances: [cube('b', 500, ownSize)] } });
+  await resizeObject(40);
+  await select('b');
+  expect(await ask('getSelectionAABB')).toMatchObject({ minX: 500, maxX: 600, minZ: 0, maxZ: 100 });
+  await select('c');
+  expect(await ask('getSelectionAABB')).toMatchObject({ minX: 350, maxX: 390, minZ: 0, maxZ: 40 });
+  await resizeObject(100);
+  await send({ command: 'updateInstances', payload: { instances: [cube('b', 500)] } });
+});
+
 test('what the editor changes is shown, without echoing it back', async () => {
   await send({
     command: 'addInstances',
