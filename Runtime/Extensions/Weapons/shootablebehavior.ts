@@ -14,8 +14,10 @@ import {
   forward,
   getCenter,
   getDynamicBody,
+  getFallWay,
   getPlayer,
   getRotation,
+  getSize,
   getWay,
   makeTurn,
   pushObject,
@@ -136,7 +138,7 @@ export class ShootableBehavior extends ConfiguredBehavior(shootableProperties, '
     if (!is3D(owner) || (angle === 0 && !this.tilt)) return;
     const now = getCenter(owner);
     this.tilt ??= {
-      way: this.hitDirection,
+      way: toPlain(getFallWay(this.hitDirection, getRotation(owner), getSize(owner))),
       center: toPlain(now),
       rotation: getRotation(owner).toArray(),
       lastCenter: toPlain(now),

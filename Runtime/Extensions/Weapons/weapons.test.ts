@@ -126,6 +126,18 @@ test('events see each hit once, and a target falls and comes back, also across a
   expect(deaths).toEqual([[near(500, 10), 0, false]]);
 });
 
+test('a target that is longer than high falls on its side, wherever it was hit', async () => {
+  const { play, shoot, get } = await playShooter(
+    [weapon({ ...steady, pellets: 4 }, 'Shotgun')],
+    [target(500)],
+  );
+  get('Target').setWidth(400);
+  play(0.1);
+  shoot();
+  play(1);
+  expect(get('Target').getCenterZInScene()).toEqual(near(30, 1));
+});
+
 test.each<[string, (target: RuntimeObject) => void]>([
   ['turn it bit by bit', (target) => target.setAngle(target.angle + 2)],
   ['turn it toward something', (target) => target.setAngle(120)],

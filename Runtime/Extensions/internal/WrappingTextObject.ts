@@ -1,7 +1,7 @@
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
+import { getAlignmentFactor } from '@runtime/drawing/textAlignment';
 import { getChangedValues, RuntimeObject, type TextRenderer } from '@runtime/engine';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
-import { getAlignmentFactor } from '@runtime/drawing/textAlignment';
 
 interface TextContent {
   text: string;

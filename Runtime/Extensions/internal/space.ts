@@ -102,3 +102,19 @@ export function pushObject(object: RuntimeObject, { x, y, z }: Vector3Like): boo
   body?.setLinearVelocityZ(body.getLinearVelocityZ() + z);
   return !!(player ?? body);
 }
+
+/** How many times longer than high and wide they are. */
+const longShape = 1.5;
+
+/**
+ * Where a body of some size falls that is hit that way. Long ones, such as dogs and cars, fall on their side: on their front or back,
+ * they would stand on end.
+ */
+export function getFallWay(way: Vector3Like, rotation: Quaternion, { x, y, z }: Vector3Like): Vector3 {
+  const isLong = Math.max(x, y) > longShape * Math.max(z, Math.min(x, y));
+  if (!isLong) return toVector(way);
+  const side = rotate(x < y ? forward : right, rotation)
+    .setZ(0)
+    .normalize();
+  return side.dot(way) < 0 ? side.negate() : side;
+}

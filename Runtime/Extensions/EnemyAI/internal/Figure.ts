@@ -2,7 +2,17 @@ import { clamp, getAngleDifference, lerp, moveToward, type RuntimeObject } from 
 import type { Vector3Like } from 'three';
 import type { ClipPlayer } from '../../3D/Model3DRuntimeObject';
 import { isModel } from '../../internal/objectKinds';
-import { getCenter, getPitch, getWay, getYaw, toPlain, toVector } from '../../internal/space';
+import {
+  getCenter,
+  getFallWay,
+  getPitch,
+  getSize,
+  getWay,
+  getYaw,
+  makeTurn,
+  toPlain,
+  toVector,
+} from '../../internal/space';
 import { combat } from '../../Weapons/A_weaponstools';
 import { strikeTime } from './Attack';
 import { makeStance } from './Body';
@@ -186,7 +196,7 @@ export class Figure {
       body.pose({
         ...makeStance(mind.getFeet().sub({ x: 0, y: 0, z: sunk }), mind.yaw),
         fall,
-        fallYaw: getYaw(mind.hitDirection),
+        fallYaw: getYaw(getFallWay(mind.hitDirection, makeTurn(mind.yaw), getSize(mind.owner))),
       });
     }
   }
