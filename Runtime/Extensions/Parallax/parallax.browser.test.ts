@@ -44,6 +44,16 @@ playCases(
       ],
     },
     {
+      title: 'moves with the level, also on a layer whose camera stands still',
+      scene: {
+        layers: [{ name: 'Back' }, { name: '' }],
+        instances: [{ name: 'Hill', x: 5000, y: 100, layer: 'Back' }],
+      },
+      actions: { 1: [moveCamera] },
+      frames: 2,
+      values: [['Hill.X()', 2500]],
+    },
+    {
       title: 'stays on the screen at depth 0',
       actions: { 1: [moveCamera, hill('SetDepth', '0', '0'), hill('SetBasePosition', '10', '20')] },
       frames: 2,
