@@ -210,6 +210,50 @@ test('a line of Hebrew begins on the right, and its punctuation ends it on the l
   await game.close();
 });
 
+test('pixel art of odd width that the camera follows neither trembles nor loses columns', async () => {
+  const width = 15;
+  const columns = Array.from(
+    { length: width },
+    (_, x) => `<rect x="${x}" width="1" height="${width}" fill="rgb(${x * 10 + 60},0,0)"/>`,
+  );
+  const sprites = [{ image: 'hero' }];
+  const file = drawing(width, width, columns.join(''));
+  const game = await openGame({
+    data: {
+      properties: { pixelsRounding: true },
+      resources: { resources: [{ kind: 'image', name: 'hero', smoothed: false, file }] },
+      layouts: [
+        {
+          name: 'Scene',
+          objects: [{ name: 'Hero', type: 'Sprite', animations: [{ directions: [{ sprites }] }] }],
+          instances: [{ name: 'Hero', x: 200, y: 150 }],
+        },
+      ],
+    },
+  });
+  const looks = await game.page.evaluate<string[]>(`(() => {
+    gamePage.requestFrame = () => {};
+    const { canvas } = gamePage;
+    const gl = canvas.getContext('webgl2');
+    const row = new Uint8Array(canvas.width * 4);
+    const scene = gamePage.game.getSceneStack().getCurrentScene();
+    const [hero] = scene.getObjects('Hero');
+    const looks = new Set();
+    for (let frame = 0; frame < 100; frame++) {
+      hero.setX(200 + frame * 3.3333);
+      scene.getLayer('').setCameraX(hero.getCenterXInScene());
+      scene.getLayer('').setCameraY(hero.getCenterYInScene());
+      gamePage.draw();
+      gl.readPixels(0, canvas.height / 2, canvas.width, 1, gl.RGBA, gl.UNSIGNED_BYTE, row);
+      looks.add(row.filter((_, index) => index % 4 === 0).join());
+    }
+    return [...looks];
+  })()`);
+  expect(looks).toHaveLength(1);
+  expect(looks[0]!.split(',').filter((red) => red !== '0')).toHaveLength(width);
+  await game.close();
+});
+
 test('layers of a custom object are shown and hidden, also when nothing else of it changes', async () => {
   const file = drawing(8, 8, '<rect width="8" height="8" fill="#0f0"/>');
   const panel = {
