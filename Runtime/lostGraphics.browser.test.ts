@@ -63,7 +63,8 @@ const flat = [
     type: 'ParticleSystem::ParticleEmitter',
     content: { rendererType: 'Point', rendererParam1: 10, flow: 300, tank: -1, maxParticleNb: 99 },
   },
-  ...Object.values(objects),
+  // A video goes on by the browser's clock.
+  ...Object.values(objects).filter(({ name }) => name !== 'Video'),
 ];
 const faces = ['right', 'left', 'top', 'bottom', 'front', 'back'].map((face) => `${face}FaceResourceName`);
 const cube = {
