@@ -1,18 +1,20 @@
+import type { Text } from 'pixi.js';
 import { BoxedText } from '../../drawing/BoxedText';
 import { makeTextStyle } from '../../drawing/textStyle';
 import type { TextRenderer as MeasuringRenderer, TextRuntimeObject } from '../../engine';
 import type { Surroundings } from '../objectRenderers';
 import { PixiObjectRenderer } from './PixiObjectRenderer';
 
-export class TextRenderer
-  extends PixiObjectRenderer<TextRuntimeObject, BoxedText>
-  implements MeasuringRenderer
-{
+export class TextRenderer extends PixiObjectRenderer<TextRuntimeObject, Text> implements MeasuringRenderer {
   /** The inputs that the style was built from. */
   private styledLook = '';
 
-  constructor(object: TextRuntimeObject, surroundings: Surroundings) {
-    super(object, surroundings, new BoxedText());
+  constructor(
+    object: TextRuntimeObject,
+    surroundings: Surroundings,
+    private readonly box = new BoxedText(),
+  ) {
+    super(object, surroundings, box.view);
   }
 
   private updateText(): void {
@@ -26,11 +28,11 @@ export class TextRenderer
       view.style = makeTextStyle(object.look, family, object.wrappingWidth);
     }
     view.text = object.getText();
-    view.fitIntoTexture();
+    this.box.fitIntoTexture();
   }
   measure(): { width: number; height: number } {
     this.updateText();
-    return this.view.measure();
+    return this.box.measure();
   }
 
   protected updateView(): void {
@@ -40,6 +42,6 @@ export class TextRenderer
       object.isXFlipped ? -object.getScaleX() : object.getScaleX(),
       object.isYFlipped ? -object.getScaleY() : object.getScaleY(),
     );
-    view.align(object.look.alignment, object.getOriginalWidth(), object.getOriginalHeight());
+    this.box.align(object.look.alignment, object.getOriginalWidth(), object.getOriginalHeight());
   }
 }

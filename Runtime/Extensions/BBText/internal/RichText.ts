@@ -21,7 +21,8 @@ function isColor(text: string): boolean {
 
 /** Draws a text with BBCode markup around the center of its box, in games and in the editor. */
 export class RichText {
-  readonly view = new BoxedText();
+  private readonly box = new BoxedText();
+  readonly view = this.box.view;
   size = { width: 0, height: 0 };
   private lookKey = '';
 
@@ -32,7 +33,7 @@ export class RichText {
     const lookKey = JSON.stringify(look);
     if (lookKey === this.lookKey) return;
     this.lookKey = lookKey;
-    const { view } = this;
+    const { box, view } = this;
     const { align, wrappingWidth } = look;
     const { runs, invalidTags } = parseBBCode(look.text, isColor);
     if (invalidTags.length > 0)
@@ -59,8 +60,8 @@ export class RichText {
       // Shadows and italics reach beyond the letters.
       padding: 8,
     };
-    view.fitIntoTexture();
-    this.size = view.measure();
-    view.align(align, wrappingWidth ?? this.size.width, this.size.height);
+    box.fitIntoTexture();
+    this.size = box.measure();
+    box.align(align, wrappingWidth ?? this.size.width, this.size.height);
   }
 }

@@ -25,7 +25,8 @@ const readLook = (object: TextObject): Parameters<typeof makeTextStyle>[0] => ({
 });
 
 export class RenderedTextInstance extends RenderedInstance<TextObject> {
-  private readonly text = this.setCanvasObject(new BoxedText());
+  private readonly box = new BoxedText();
+  private readonly text = this.setCanvasObject(this.box.view);
   /** The inputs that the style was built from. */
   private styleKey = '';
   private drawnWidth = 0;
@@ -40,7 +41,7 @@ export class RenderedTextInstance extends RenderedInstance<TextObject> {
     const { text, _instance: instance } = this;
     this.updateText();
     const alignment = this._associatedObjectConfiguration.getTextAlignment();
-    text.align(alignment, this.getWidth(), this.drawnHeight);
+    this.box.align(alignment, this.getWidth(), this.drawnHeight);
     this.placeAtCenter(text);
     // A custom height doesn't move the text: its top, middle or bottom is at the position of the instance.
     text.y = instance.getY() + this.drawnHeight * (0.5 - this.getVerticalAlignment());
@@ -56,8 +57,8 @@ export class RenderedTextInstance extends RenderedInstance<TextObject> {
     if (styleKey !== this.styleKey) text.style = makeTextStyle(readLook(object), family, wrappingWidth);
     this.styleKey = styleKey;
     text.text = content;
-    text.fitIntoTexture();
-    ({ width: this.drawnWidth, height: this.drawnHeight } = text.measure());
+    this.box.fitIntoTexture();
+    ({ width: this.drawnWidth, height: this.drawnHeight } = this.box.measure());
   }
 
   private getVerticalAlignment(): number {
