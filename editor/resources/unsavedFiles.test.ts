@@ -2,7 +2,8 @@ import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import type { Project } from '@core/library';
-import { makeFolder } from '@editor/app-desktop/testing/localModules';
+import { localModules, makeFolder } from '@editor/app-desktop/testing/localModules';
+import { waitForProjectUses, whileUsingProject } from '@editor/project/projectUses';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { choosePathUntilSave, saveWithNewFiles } from './unsavedFiles';
 
@@ -44,6 +45,7 @@ beforeEach(async () => {
   expect(await choosePathUntilSave(project, newPath, () => at('hero3.png'))).toBe(at('hero2.png'));
   return () => {
     dialog.mayRestoreFiles = false;
+    vi.restoreAllMocks();
     rmSync(folder, { recursive: true });
   };
 });
@@ -90,6 +92,40 @@ it.each<[string, () => unknown]>([
   expect(look()).toEqual(former);
   // Now it belongs to a save, too.
   expect(await choosePathUntilSave(project, at('hero2.png'), () => at('hero3.png'))).toBe(at('hero3.png'));
+});
+
+/** What is removed after a save waits until nothing uses the project. */
+async function waitForRemovals(): Promise<void> {
+  await waitForProjectUses(project);
+  await new Promise(setImmediate);
+}
+
+it.each(['blob:1', 'hero3.png'])(
+  'keeps what was saved when its resource gets %s meanwhile, and another one has the former file',
+  async (file) => {
+    const remove = vi.spyOn(localModules.fs.promises, 'remove');
+    const { resources } = project.getResourcesManager().save();
+    const other = { kind: 'image', name: 'other', file: 'hero.png' };
+    project.getResourcesManager().load({ resources: [...resources, other] });
+    await saveWithNewFiles(project, async () =>
+      project.getResourcesManager().getResource('hero').setFile(file),
+    );
+    await waitForRemovals();
+    expect(remove).not.toHaveBeenCalled();
+    expect(look()).toEqual({ 'hero.png': 'old', 'hero2.png': 'drawn', resource: file });
+  },
+);
+
+it('keeps a drawing that has got the name of a file that is no longer used', async () => {
+  const remove = vi.spyOn(localModules.fs.promises, 'remove');
+  let endPreview = () => {};
+  void whileUsingProject(project, new Promise<void>((resolve) => (endPreview = resolve)));
+  await saveWithNewFiles(project, async () => {});
+  write('hero2.png', 'drawn again');
+  project.getResourcesManager().getResource('hero').setFile('hero2.png');
+  endPreview();
+  await waitForRemovals();
+  expect(remove).not.toHaveBeenCalled();
 });
 
 it('removes the drawing of a canceled dialog', async () => {

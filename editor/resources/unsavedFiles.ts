@@ -8,7 +8,6 @@ import { areFilesOverwritten } from '@editor/project/edits/cancelableFiles';
 import { hasOpenDrafts } from '@editor/project/edits/edit';
 import { waitForProjectUses } from '@editor/project/projectUses';
 import { replaceResourceFile } from '@editor/project/replaceResourceFile';
-import { isBlobURL } from '@editor/project/resourceUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { getProjectFolder } from './localResourceFiles';
 import { notifyResourceExternallyChanged } from './resourcesWatcher';
@@ -53,6 +52,8 @@ function findResourcesOfFile(project: Project, path: string): Resource[] {
     .resources.filter(({ file }) => file.endsWith(name) && resolve(folder, file) === path);
 }
 
+const isUsed = (project: Project, path: string): boolean => findResourcesOfFile(project, path).length > 0;
+
 /** Leaves out the files that other projects in the folder refer to: copies and former versions of this one. */
 async function withoutSharedFiles(project: Project, files: readonly NewFile[]): Promise<NewFile[]> {
   const fs = optionalRequire('fs')!.promises;
@@ -76,21 +77,20 @@ const isDialogOpen = (): boolean => hasOpenDrafts() || areFilesOverwritten();
 async function takeFormerNames(
   project: Project,
   files: readonly NewFile[],
+  unsaved: ReadonlySet<NewFile>,
   save: () => Promise<void>,
 ): Promise<void> {
-  // A drawing that is still to be stored has a "blob:" URL: what it had before only seems to be unused.
-  if (isDialogOpen() || project.getResourcesManager().resources.some(({ file }) => isBlobURL(file))) return;
+  if (isDialogOpen()) return;
   const fs = optionalRequire('fs')!.promises;
-  const isUsed = (path: string) => findResourcesOfFile(project, path).length > 0;
   const isDiscarded = (path: string) => files.some((file) => file.path === path && file.formerPath === path);
   const canceled: NewFile[] = [];
   const copied: NewFile[] = [];
   for (const file of await withoutSharedFiles(project, files)) {
     const { path, formerPath, formerDigest } = file;
-    if (isUsed(formerPath) || isDiscarded(formerPath)) {
-      if (!isUsed(path)) canceled.push(file);
+    if (isUsed(project, formerPath) || isDiscarded(formerPath)) {
+      if (unsaved.has(file)) canceled.push(file);
     } else if (
-      isUsed(path) &&
+      isUsed(project, path) &&
       // Resources that shared a file may have different ones now.
       !copied.some((other) => other.formerPath === formerPath) &&
       formerDigest === (await fs.getDigest([formerPath]))
@@ -101,7 +101,7 @@ async function takeFormerNames(
     }
   }
   // Meanwhile a dialog may have opened, or a picture have been drawn again.
-  const renamed = isDialogOpen() ? [] : copied.filter(({ path }) => isUsed(path));
+  const renamed = isDialogOpen() ? [] : copied.filter(({ path }) => isUsed(project, path));
   for (const { path, formerPath } of renamed) {
     const file = optionalRequire('path')!.relative(getProjectFolder(project), formerPath);
     for (const resource of findResourcesOfFile(project, path))
@@ -109,15 +109,22 @@ async function takeFormerNames(
     notifyResourceExternallyChanged({ identifier: file });
   }
   if (renamed.length > 0) await saveWithNewFiles(project, save);
-  // A preview may still copy them.
+  // A preview may still copy them. By then, new drawings can have their names.
   void waitForProjectUses(project)
-    .then(() => Promise.all([...canceled, ...renamed].map(({ path }) => fs.remove(path))))
+    .then(() => {
+      const unused = [...canceled, ...renamed].filter(
+        ({ path }) => !project.isAlive || !isUsed(project, path),
+      );
+      return Promise.all(unused.map(({ path }) => fs.remove(path)));
+    })
     .catch((error) => console.warn('Unable to remove files that are no longer used:', error));
 }
 
 /** Saves a project, then gives its new files the names of the former ones, and saves that, too. */
 export async function saveWithNewFiles(project: Project, save: () => Promise<void>): Promise<void> {
   const files = getNewFiles(project);
+  // The save refers to all others, also when something new is drawn while it runs.
+  const unsaved = new Set(files.filter(({ path }) => !isUsed(project, path)));
   // What is drawn from now on belongs to the next save.
   newFiles.delete(project);
   try {
@@ -127,7 +134,7 @@ export async function saveWithNewFiles(project: Project, save: () => Promise<voi
     throw error;
   }
   if (files.length > 0)
-    await takeFormerNames(project, files, save).catch((error) =>
+    await takeFormerNames(project, files, unsaved, save).catch((error) =>
       console.warn('Unable to replace former files, so the new ones stay beside them:', error),
     );
 }
