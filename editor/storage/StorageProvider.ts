@@ -108,6 +108,8 @@ export interface StorageProviderOperations {
    * more than 5 seconds newer than the project.
    */
   getAutoSaveCreationDate?(fileMetadata: FileMetadata, onlyIfNewer: boolean): Promise<number | null>;
+  /** Whether the autosave lacks what others have saved: once it is open, a save would ask before it replaces that. */
+  isAutoSaveMissingOtherSaves?(fileMetadata: FileMetadata): Promise<boolean>;
   /** The file metadata that opens the autosave through `onOpen`. */
   onGetAutoSave?(fileMetadata: FileMetadata): Promise<FileMetadata>;
   /** The open project was saved in another place, with all that it has in its autosave here. */

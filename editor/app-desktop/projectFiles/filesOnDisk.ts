@@ -47,11 +47,18 @@ export const rememberFiles = async (...files: Parameters<typeof noteFiles>): Pro
 export const getKnownPartialFiles = (projectFile: string): string[] =>
   known.get(projectFile)?.partialFiles ?? [];
 
+/** Whether the files are still those of a digest. */
+export const haveDigest = async (
+  projectFile: string,
+  partialFiles: string[],
+  digest: string | null,
+): Promise<boolean> => digest === (await getFiles().getDigest(getPaths(projectFile, partialFiles)));
+
 /** A file that was only touched, or written again as it was, hasn't changed. */
 export async function wereFilesChangedElsewhere(projectFile: string): Promise<boolean> {
   const files = known.get(projectFile);
   if (!files) return false;
-  const paths = getPaths(projectFile, files.partialFiles);
-  if (files.version === (await getFiles().getVersion(paths))) return false;
-  return (await files.digest) !== (await getFiles().getDigest(paths));
+  const { partialFiles, version, digest } = files;
+  if (version === (await getFiles().getVersion(getPaths(projectFile, partialFiles)))) return false;
+  return !(await haveDigest(projectFile, partialFiles, await digest));
 }

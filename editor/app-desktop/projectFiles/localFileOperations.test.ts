@@ -256,6 +256,27 @@ it('offers an autosave that is clearly newer, or any when the project is damaged
   expect(await getAutoSaveCreationDate!(fileMetadata, false)).toBeNull();
 });
 
+it('takes no autosave for newer than a save that was cut short, or that can not be finished', async () => {
+  const fileMetadata = { fileIdentifier: file };
+  await save();
+  await operations.onAutoSaveProject!(project, fileMetadata);
+  utimesSync(file, 1, 1);
+  const finishReplacing = vi.spyOn(localModules.fs.promises, 'finishReplacing');
+  finishReplacing.mockRejectedValueOnce(new Error('The disk can only be read.'));
+  expect(await operations.getAutoSaveCreationDate!(fileMetadata, true)).toBeNull();
+
+  mkdirSync(`${file}.saved`);
+  writeFileSync(join(`${file}.saved`, '0'), readFileSync(file));
+  const plan = {
+    targets: ['game.json'],
+    removed: [],
+    versions: { 'game.json': `1000-${statSync(file).size}` },
+  };
+  writeFileSync(join(`${file}.saved`, 'plan.json'), JSON.stringify(plan));
+  expect(await operations.getAutoSaveCreationDate!(fileMetadata, true)).toBeNull();
+  expect(existsSync(`${file}.saved`)).toBe(false);
+});
+
 it.each([false, true])(
   "saves to the project's own files after its autosave was opened, and asks if another program has changed them (%s)",
   async (isChanged) => {
@@ -270,11 +291,13 @@ it.each([false, true])(
     fileMetadata.fileIdentifier = at('game.json');
     vi.resetModules();
     const { createLocalFileOperations } = await import('./localFileOperations');
-    const { onOpen, onGetAutoSave, onSaveProject } = createLocalFileOperations({
+    const { onOpen, onGetAutoSave, onSaveProject, ...others } = createLocalFileOperations({
       setDialog() {},
       closeDialog() {},
       authenticatedUser: signedOutUser,
     });
+    // Whoever opens it is told at once.
+    expect(await others.isAutoSaveMissingOtherSaves!(fileMetadata)).toBe(isChanged);
     (await onOpen!(await onGetAutoSave!(fileMetadata))).onOpened!();
     project.removeLayout('Shore');
     await onSaveProject!(project, fileMetadata, options, questions);

@@ -9,6 +9,7 @@ import type {
   StorageQuestions,
 } from '@editor/storage/StorageProvider';
 import { isPathInsideFolder } from '@foundation/files/isPathInsideFolder';
+import { readJSONFile } from '@foundation/files/readJSONFile';
 import { type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { ProductConfig } from '@foundation/ProductConfig';
@@ -17,6 +18,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import {
   getKnownDigest,
   getKnownPartialFiles,
+  haveDigest,
   noteFiles,
   rememberDigest,
   rememberFiles,
@@ -247,14 +249,24 @@ async function getAutoSaveCreationDate(
   const autoSave = await fs.promises.stat(getAutoSavePath(fileMetadata)).catch(() => null);
   if (!autoSave) return null;
   if (!onlyIfNewer) return autoSave.modified;
-  await fs.promises.finishReplacing(fileMetadata.fileIdentifier);
   try {
+    // A save that was cut short is newer than the autosaves before it.
+    await fs.promises.finishReplacing(fileMetadata.fileIdentifier);
     const project = await fs.promises.stat(fileMetadata.fileIdentifier);
     return autoSave.modified > project.modified + autoSaveMargin ? autoSave.modified : null;
   } catch (error) {
     console.error('Unable to compare *.autosave to project', error);
     return null;
   }
+}
+
+async function isAutoSaveMissingOtherSaves(fileMetadata: FileMetadata): Promise<boolean> {
+  const { fileIdentifier } = fileMetadata;
+  const { changedVersion } = (await readJSONFile(getAutoSavePath(fileMetadata))) as AutoSave;
+  return (
+    changedVersion !== undefined &&
+    !(await haveDigest(fileIdentifier, await findPartialFiles(fileIdentifier), changedVersion))
+  );
 }
 
 const placeIsTaken = 'PROJECT_EXISTS';
@@ -296,6 +308,7 @@ export const createLocalFileOperations: StorageProvider['createOperations'] = ({
       await optionalRequire('fs')!.promises.remove(getAutoSavePath(fileMetadata));
   },
   getAutoSaveCreationDate,
+  isAutoSaveMissingOtherSaves,
   onGetAutoSave: async (fileMetadata) => ({
     ...fileMetadata,
     fileIdentifier: getAutoSavePath(fileMetadata),

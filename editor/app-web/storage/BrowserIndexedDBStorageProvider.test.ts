@@ -69,6 +69,7 @@ it('asks before an autosave replaces what another tab had saved before it', asyn
   (await operations.onOpen!(file)).onOpened!();
   save(2);
   await operations.onAutoSaveProject!(project, file);
+  expect(await operations.isAutoSaveMissingOtherSaves!(file)).toBe(true);
 
   // The page has ended since.
   (await operations.onOpen!(file)).onOpened!();

@@ -132,6 +132,10 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
       const saved = await getBrowserProject(fileIdentifier);
       return saved && autosave.createdAt > saved.updatedAt + autosaveMargin ? autosave.createdAt : null;
     },
+    async isAutoSaveMissingOtherSaves({ fileIdentifier: id }) {
+      const changedVersion = (await getBrowserProjectAutosave(id))?.changedVersion;
+      return changedVersion !== undefined && changedVersion !== (await getBrowserProject(id))?.updatedAt;
+    },
     onGetAutoSave: async (file) => ({ ...file, fileIdentifier: autosavePrefix + file.fileIdentifier }),
 
     getOpenErrorMessage: () =>

@@ -256,7 +256,7 @@ function rememberAsOpened(
 /** Reads the project, or its autosave if that is newer or the file is damaged. */
 async function readProject(
   frame: Frame,
-  { onOpen, getAutoSaveCreationDate, onGetAutoSave }: StorageProviderOperations,
+  { onOpen, getAutoSaveCreationDate, isAutoSaveMissingOtherSaves, onGetAutoSave }: StorageProviderOperations,
   fileMetadata: FileMetadata,
   { ignoreAutoSave, openingMessage, showProgress }: OpenProjectOptions & { showProgress: ShowProgress },
 ): Promise<OpenedFile & { isAutoSave: boolean; isAutoSaveDeclined: boolean }> {
@@ -275,12 +275,12 @@ async function readProject(
 
   const offerAutoSave = async (
     onlyIfNewer: boolean,
-    makeQuestion: (date: string) => ConfirmOptions,
+    makeQuestion: (date: string) => ConfirmOptions | Promise<ConfirmOptions>,
   ): Promise<FileMetadata | null> => {
     if (ignoreAutoSave || !getAutoSaveCreationDate || !onGetAutoSave) return null;
     const time = await getAutoSaveCreationDate(fileMetadata, onlyIfNewer);
     if (!time) return null;
-    const isWanted = await ask(makeQuestion(new Date(time).toLocaleString()));
+    const isWanted = await ask(await makeQuestion(new Date(time).toLocaleString()));
     isAutoSaveDeclined = !isWanted;
     return isWanted ? onGetAutoSave(fileMetadata) : null;
   };
@@ -292,14 +292,34 @@ async function readProject(
     return { ...opened, isAutoSave: chosen !== fileMetadata, isAutoSaveDeclined };
   };
 
-  const newerAutoSave = await offerAutoSave(true, (date) => ({
-    title: msg('This project has an auto-saved version'),
-    message: msg(
-      '{productName} automatically saved a newer version of this project on {date}. This new version might differ from the one that you manually saved. Which version would you like to open?',
-      { productName, date },
-    ),
-    dismissButtonLabel: msg('My manual save'),
+  const isMissingOtherSaves = async (): Promise<boolean> => {
+    try {
+      return (await isAutoSaveMissingOtherSaves?.(fileMetadata)) ?? false;
+    } catch (error) {
+      console.error('Unable to compare the autosave to the project:', error);
+      return false;
+    }
+  };
+
+  const newerAutoSave = await offerAutoSave(true, async (date) => ({
     confirmButtonLabel: msg('{productName} auto-save', { productName }),
+    ...((await isMissingOtherSaves())
+      ? {
+          title: msg('The auto-saved version lacks changes'),
+          message: msg(
+            '{productName} automatically saved your changes on {date}. The project was also changed elsewhere: the auto-saved version does not have those changes, and saving it would replace them. Which version would you like to open?',
+            { productName, date },
+          ),
+          dismissButtonLabel: msg('Saved project'),
+        }
+      : {
+          title: msg('This project has an auto-saved version'),
+          message: msg(
+            '{productName} automatically saved a newer version of this project on {date}. This new version might differ from the one that you manually saved. Which version would you like to open?',
+            { productName, date },
+          ),
+          dismissButtonLabel: msg('My manual save'),
+        }),
   }));
   try {
     return await read(newerAutoSave ?? fileMetadata);

@@ -107,6 +107,17 @@ describe('Opening a project', () => {
     expect(notice?.includes('auto-saved version was not opened') ?? false).toBe(answers[0] === false);
   });
 
+  it('says at once when an autosave lacks what others have saved, unless that can not be told', async () => {
+    const isAutoSaveMissingOtherSaves = vi.fn(async () => true).mockImplementationOnce(async () => damaged());
+    const operations = { ...withAutoSaves(['manual']), isAutoSaveMissingOtherSaves };
+    const test = makeTestFrame([makeProvider('Disk', operations)]);
+    for (let opening = 0; opening < 2; opening++) await openFile(test.frame, file('manual'));
+    expect(test.asked).toEqual([
+      'This project has an auto-saved version',
+      'The auto-saved version lacks changes',
+    ]);
+  });
+
   it('leaves the open project as it is when another one is damaged', async () => {
     const other = makeProvider('Other', { onOpen: async () => damaged() });
     const test = makeTestFrame([makeProvider('Disk', withAutoSaves([])), other]);

@@ -48,6 +48,8 @@ export const CloudStorageProvider: StorageProvider = {
     },
     onRemoveAutoSave: async (file) => (await loadSaving()).forgetOwnAutosave(user, file),
     getAutoSaveCreationDate: async (file) => (await loadOpening()).getAutoSaveCreationDate(user, file),
+    isAutoSaveMissingOtherSaves: async (file) =>
+      (await loadOpening()).isAutoSaveMissingOtherSaves(user, file),
     onGetAutoSave: async (file) => (await loadOpening()).getAutosaveMetadata(file),
     onSavedElsewhere: async (file) => (await loadSaving()).forgetOwnAutosave(user, file),
 

@@ -16,6 +16,7 @@ import {
   ensureCanAccess,
   getAutoSaveCreationDate,
   getAutosaveMetadata,
+  isAutoSaveMissingOtherSaves,
   openCloudProject,
   unansweredCommits,
 } from './openCloudProject';
@@ -80,11 +81,12 @@ it('offers changes that would have replaced a later save of somebody else', asyn
       user,
       project,
       file,
-      {},
+      { previousVersion: 'first' },
       { showAlert: vi.fn(), showConfirmation: async () => isConfirmed },
     );
   expect(await save(false)).toMatchObject({ wasSaved: false });
   expect(await getAutoSaveCreationDate(user, file)).toBe(1);
+  expect(await isAutoSaveMissingOtherSaves(user, file)).toBe(true);
   expect(await save(true)).toMatchObject({ wasSaved: true });
   expect(await getAutoSaveCreationDate(user, file)).toBeNull();
 });

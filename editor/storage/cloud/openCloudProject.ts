@@ -48,6 +48,18 @@ export const noteProjectUse = ({ userId }: Session, cloudProjectId: string, time
  */
 export const unansweredCommits = new Set<string>();
 
+/** Whether a save would replace one that the user hasn't seen. */
+export const isUnseen = (
+  { currentVersion, committedAt }: CloudProject,
+  seenVersion: string | undefined,
+  ownCommits: Iterable<string> = unansweredCommits,
+): boolean =>
+  !!seenVersion &&
+  !!currentVersion &&
+  !!committedAt &&
+  currentVersion !== seenVersion &&
+  ![...ownCommits].includes(currentVersion);
+
 /** Whether this page has opened or made the autosave. Otherwise, it holds other changes than the open project. */
 export const isOfOpenProject = ({ createdAt }: CloudAutosave, cloudProjectId: string): boolean =>
   createdAt >= (projectUses.get(cloudProjectId)?.time ?? Number.POSITIVE_INFINITY);
@@ -206,4 +218,16 @@ export async function getAutoSaveCreationDate(
     console.error('An error occurred while getting autosave creation date:', error);
     return null;
   }
+}
+
+export async function isAutoSaveMissingOtherSaves(
+  user: AuthenticatedUser,
+  fileMetadata: FileMetadata,
+): Promise<boolean> {
+  const session = await getSession(user);
+  const { userId } = session;
+  const autosave = await cloudAutosaves.get({ userId, cloudProjectId: fileMetadata.fileIdentifier });
+  return (
+    !!autosave && isUnseen(await getCloudProject(session, fileMetadata), autosave.version, autosave.commits)
+  );
 }

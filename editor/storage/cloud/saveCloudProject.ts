@@ -29,6 +29,7 @@ import {
   getSession,
   getUserIdForAutosaves,
   isOfOpenProject,
+  isUnseen,
   noteProjectUse,
   type ProjectContent,
   unansweredCommits,
@@ -208,14 +209,6 @@ async function saveVersion(
     throw error;
   }
 }
-
-/** Whether a save would replace one that the user hasn't seen. */
-const isUnseen = ({ currentVersion, committedAt }: CloudProject, seenVersion: string | undefined): boolean =>
-  !!seenVersion &&
-  !!currentVersion &&
-  !!committedAt &&
-  currentVersion !== seenVersion &&
-  !unansweredCommits.has(currentVersion);
 
 async function confirmCloudProjectOverwrite(
   { userId }: Session,
