@@ -104,9 +104,11 @@ it.each(['blob:1', 'hero3.png'])(
   'keeps what was saved when its resource gets %s meanwhile, and another one has the former file',
   async (file) => {
     const remove = vi.spyOn(localModules.fs.promises, 'remove');
-    const { resources } = project.getResourcesManager().save();
-    const other = { kind: 'image', name: 'other', file: 'hero.png' };
-    project.getResourcesManager().load({ resources: [...resources, other] });
+    const resources = [
+      { kind: 'image', name: 'hero', file: 'hero2.png' },
+      { kind: 'image', name: 'other', file: 'hero.png' },
+    ];
+    project.getResourcesManager().load({ resources });
     await saveWithNewFiles(project, async () =>
       project.getResourcesManager().getResource('hero').setFile(file),
     );

@@ -6,7 +6,7 @@ import { createMcpMessageHandler, type McpMessageHandler } from './createMcpMess
 import type { McpServerHandlers } from './McpServer';
 import { makeLookupTools, makeProjectCreationTools } from './serverTools';
 
-/** The handshake, the lists and the server's own tools are answered at once. Editor functions and saving wait for `ready`. */
+/** The handshake, the lists and the server's own tools are answered at once. Editor functions and saving wait for `ready`, or fail with its error. */
 export function serveMcpOverStdio(
   channels: PageChannels,
   host: EditorHost,

@@ -27,6 +27,8 @@ export interface AgentServices {
 }
 
 const projectLoadTimeout = 120_000;
+const noProject =
+  'No project could be opened. Give the path of an existing project file as the first argument. For a new game, create its project in the editor first.';
 
 export function serveAgents(frame: Frame, desktop: DesktopModules, services: AgentServices) {
   const { channels } = desktop;
@@ -56,9 +58,7 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
   ): Promise<0 | 1> {
     const project = host.getProject();
     if (project) return runCliCommand(name, { ...context, host, desktop, project });
-    console.error(
-      '[CLI] No project could be opened. Give the path of an existing project file as the first argument. For a new game, create its project in the editor first.',
-    );
+    console.error(`[CLI] ${noProject}`);
     return 1;
   }
 
@@ -68,14 +68,23 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
     /** Runs the command that this window was opened for. */
     async runStartUpCommand(flags: AppArguments): Promise<void> {
       let onMcpProjectReady = () => {};
-      const mcpProjectReady = new Promise<void>((resolve) => {
+      let refuseMcpCalls = (_reason: Error) => {};
+      const mcpProjectReady = new Promise<void>((resolve, reject) => {
         onMcpProjectReady = resolve;
+        refuseMcpCalls = reject;
       });
+      // By then, no tool may have been called.
+      mcpProjectReady.catch(() => {});
       if (flags.mcp) serveMcpOverStdio(channels, host, flags['read-only'], mcpProjectReady);
+      /** An agent that is connected sees no log: it gets the reason in place of answers, until it closes the input. */
+      const end = (status: 0 | 1, problem: string): void => {
+        if (flags.mcp) refuseMcpCalls(new Error(problem));
+        else reportCommandEnd(status);
+      };
 
       const timer = setTimeout(() => {
         console.error('[CLI] Project failed to load within timeout. Exiting.');
-        reportCommandEnd(1);
+        end(1, 'The project did not load in time. Connect again to try once more.');
       }, projectLoadTimeout);
       await whenStartedUp(frame);
       clearTimeout(timer);
@@ -88,7 +97,10 @@ export function serveAgents(frame: Frame, desktop: DesktopModules, services: Age
         onMcpProjectReady,
       });
       if (flags['keep-open']) EditorWindow.endCommand();
-      reportCommandEnd(status);
+      end(
+        status,
+        host.getProject() ? 'The project could not be prepared. The log of this server says why.' : noProject,
+      );
     },
 
     /** Runs a command that another instance has passed on, because this window has its project open. */

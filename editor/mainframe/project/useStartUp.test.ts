@@ -22,7 +22,7 @@ it.each([
   await expect.poll(() => frame.store.getState().extensionModules?.genericError?.message).toBe(message);
 });
 
-it('opens the last project again at the next start, unless its disk has not answered', async () => {
+it('does not try again to open a project that was moved, or whose disk has not answered', async () => {
   for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   let fail!: (error: Error) => void;
   const onOpen = vi.fn(
@@ -39,7 +39,7 @@ it('opens the last project again at the next start, unless its disk has not answ
   renderHook(() => useStartUp(frame));
   await expect.poll(() => onOpen.mock.calls.length).toBe(1);
   expect(preferences.get(framePreferences.hasProjectOpened)).toBe(false);
-  fail(new Error('It is damaged.'));
+  fail(new Error('It is missing.'));
   await expect.poll(() => frame.store.getState().hasStartedUp).toBe(true);
-  expect(preferences.get(framePreferences.hasProjectOpened)).toBe(true);
+  expect(preferences.get(framePreferences.hasProjectOpened)).toBe(false);
 });

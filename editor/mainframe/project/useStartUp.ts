@@ -44,10 +44,9 @@ async function openFirstProject(frame: Frame): Promise<void> {
     !preferences.get(framePreferences.hasProjectOpened)
   )
     return;
-  // If its disk doesn't answer, the next start must not wait for it again.
+  // If its disk doesn't answer, or it was moved, the next start must not try that again.
   preferences.set(framePreferences.hasProjectOpened, false);
-  const project = await openFromFileMetadataWithStorageProvider(frame, mostRecent);
-  if (!project) preferences.set(framePreferences.hasProjectOpened, true);
+  await openFromFileMetadataWithStorageProvider(frame, mostRecent);
 }
 
 export function useStartUp(frame: Frame): void {
