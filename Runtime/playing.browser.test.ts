@@ -1,9 +1,13 @@
-import { readFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { gzipSync } from 'node:zlib';
 import type { GameData } from '@core/tables/savedFormat';
 import { drawing } from '@core/testing/drawing';
+import { launchBrowser } from '@core/testing/launchBrowser';
 import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, onTestFinished, test } from 'vitest';
 import { getColors } from './testing/getColors';
 import { openGame } from './testing/openGame';
 import { smallGame, smallGameCode } from './testing/smallGame';
@@ -36,6 +40,22 @@ test('a small game plays: with a key held down, the runner collects all coins', 
   await expect.poll(() => getText(game, 'ScoreText')).toBe('Score: 3');
   expect(game.messages).toEqual([]);
   await game.close();
+});
+
+test('a game that is opened from disk says that it needs a web server', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kelvaro-disk-'));
+  const template = readFileSync('dist/Runtime/index.html', 'utf8');
+  const scripts = ['vnrt.js', 'vnrt-2d.js'].map(
+    (name) => `<script src="${resolve('dist/Runtime', name)}"></script>`,
+  );
+  const game = `<script>vnrt.projectData = ${JSON.stringify(smallGame)};\n${smallGameCode}</script>`;
+  writeFileSync(join(folder, 'index.html'), template.replace('<!--SCRIPTS-->', [...scripts, game].join('')));
+  writeFileSync(join(folder, 'data.js'), '');
+  const browser = await launchBrowser();
+  onTestFinished(() => browser.close());
+  const page = await browser.newPage();
+  await page.goto(pathToFileURL(join(folder, 'index.html')).href);
+  await page.getByText('This game needs a web server').waitFor();
 });
 
 const block = (name: string, texture: string) => ({

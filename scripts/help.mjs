@@ -17,7 +17,7 @@ Opens the editor, with a project if you name its file.
 
 Commands
 
-  EXPORT_HTML5_EXTERNAL      exports the game for the web, and says into which folder. Errors in the project prevent it
+  EXPORT_HTML5_EXTERNAL      exports the game into a folder for web servers, and says which. Errors in the project prevent it
                              with --block-on-diagnostic-errors, and don't with --no-block-on-diagnostic-errors.
   RUN_ALL_TESTS              runs the gameplay tests, or those that --cmd-args names ("Player*"). The results are in
                              gameplay-test-results.json beside the project, unless --results-path names another file.

@@ -4,6 +4,7 @@ import type { RuntimeOptions } from '../options';
 import { reportError } from '../reportError';
 import { findFileUrl } from '../resources/fileUrls';
 import { isLibraryMissing } from '../resources/libraries';
+import { loadFile } from '../resources/loadFile';
 import { makeLogo, showWatermark } from './branding';
 import { FrameLimiter } from './FrameLimiter';
 import { LoadingScreen } from './LoadingScreen';
@@ -28,6 +29,14 @@ export function addGameCompanion(companion: GameCompanion): void {
   companions.push(companion);
   if (runningPage) companion(runningPage);
 }
+
+/** Browsers let a page that was opened from disk read no files. Some programs that show games do. */
+const needsServer = async (): Promise<boolean> =>
+  location.protocol === 'file:' &&
+  loadFile('data.js', 'text').then(
+    () => false,
+    () => true,
+  );
 
 const getWindowSize = (): Size => ({ width: window.innerWidth, height: window.innerHeight });
 
@@ -99,6 +108,11 @@ export class GamePage {
     if (isLibraryMissing())
       this.showMessage(
         'This browser is too old for a part of this game. iPhones and iPads need iOS 16.4 or newer.',
+        'top-left',
+      );
+    if (await needsServer())
+      this.showMessage(
+        "This game needs a web server: opened from a folder, it can't load its pictures and sounds. Upload it to a web host to play it.",
         'top-left',
       );
     game.onLoading = (progress) => this.showSceneLoading(progress);

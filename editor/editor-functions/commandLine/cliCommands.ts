@@ -23,6 +23,7 @@ export const cliCommands: Readonly<Record<string, (context: CliContext) => Promi
     }
     const { outputDir } = await host.exportHtml5(project);
     console.info(`[CLI] Game exported to: ${outputDir}`);
+    console.info('[CLI] To play it, upload the folder to a web host, or serve it with a web server.');
     await printJson(context, toResultJson({ exportedTo: outputDir }, 2));
   },
 

@@ -104,7 +104,7 @@ export const getMcpServerInstructions = ({
     isReadOnly
       ? 'The project is opened read-only: only the functions not modifying it are available.'
       : 'Changes stay in memory: call `save_project` once a coherent set of changes is done.',
-    'No tool exports the game. Once it is saved, the user can share it from the editor, or the command line writes it to the folder `build`: the program, the project file, then `--run-command EXPORT_HTML5_EXTERNAL`.',
+    'No tool exports the game. Once it is saved, the user can share it from the editor, or the command line writes it to the folder `build`: the program, the project file, then `--run-command EXPORT_HTML5_EXTERNAL`. An exported game needs a web server: opened from disk, it shows no pictures.',
     '',
     '# EventScript syntax',
     '',
