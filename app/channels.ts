@@ -307,6 +307,11 @@ export type NewerFilesChoice = 'keep' | 'replace';
 export interface FilesChange<Bytes = Uint8Array> {
   files: { path: string; content: string | Bytes }[];
   removed: string[];
+  /**
+   * If the main file is a link, the file that it leads to is written. Only for one that the user has opened or chosen:
+   * projects from elsewhere can bring links to any file along.
+   */
+  followsLink?: boolean;
 }
 
 export interface FileStats {

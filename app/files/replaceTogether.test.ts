@@ -4,6 +4,7 @@ import {
   chmodSync,
   existsSync,
   linkSync,
+  lstatSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
@@ -308,3 +309,26 @@ test('removes no file that it keeps under another spelling of its name', async (
     expect([existsSync(former), readFileSync(scene, 'utf8')]).toEqual([true, content]);
   }
 });
+
+test.skipIf(process.platform === 'win32')(
+  'leaves permissions and the link to a project as they are',
+  async () => {
+    const real = join(folder, 'elsewhere', 'real.json');
+    const scene = join(folder, 'layouts', 'scene.json');
+    for (const path of [real, scene]) {
+      mkdirSync(dirname(path));
+      writeFileSync(path, 'old');
+      chmodSync(path, 0o664);
+    }
+    symlinkSync(real, game);
+    const files = [game, scene].map((path) => ({ path, content: 'new' }));
+    await replaceTogether(game, { files, removed: [], followsLink: true });
+    expect(lstatSync(game).isSymbolicLink()).toBe(true);
+    for (const path of [real, scene])
+      expect([readFileSync(path, 'utf8'), statSync(path).mode & 0o777]).toEqual(['new', 0o664]);
+
+    // A project from elsewhere can bring a link in place of its autosave.
+    await replaceTogether(game, { files: [{ path: game, content: 'autosave' }], removed: [] });
+    expect([readFileSync(real, 'utf8'), readFileSync(game, 'utf8')]).toEqual(['new', 'autosave']);
+  },
+);

@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import { access, constants, lstat, open, readdir, readFile, rmdir, stat } from 'node:fs/promises';
+import { access, constants, lstat, open, readdir, readFile, realpath, rmdir, stat } from 'node:fs/promises';
 import { basename, dirname, join, relative } from 'node:path';
 import type { FilesChange, NewerFilesChoice } from '../channels';
 import { makeFolder } from './makeFolder';
 import { remove, rename } from './moveAndRemove';
 import { isAbandoned, removeAbandonedFiles, writer } from './partialFiles';
 import { isFileOfProject } from './realPaths';
+import { replaceFile, takePermissions } from './replaceFile';
 
 /**
  * The remaining steps once a change is committed. Paths are relative to the main file's folder, which may have moved
@@ -58,12 +59,13 @@ async function inTurn<Result>(mainFile: string, act: () => Promise<Result>): Pro
   }
 }
 
-async function replace(mainFile: string, { files, removed }: FilesChange): Promise<void> {
+async function replace(mainFile: string, { files, removed, followsLink }: FilesChange): Promise<void> {
   const foreignFiles = await filterAsync(files, async ({ path }) => !(await isFileOfProject(mainFile, path)));
   if (foreignFiles[0]) throw new Error(`${foreignFiles[0].path} is not in the folders of the project.`);
   await finish(mainFile, 'keep');
   await setAside(getFinishedFolder(mainFile));
   const folder = dirname(mainFile);
+  const realMainFile = followsLink ? await realpath(mainFile).catch(() => mainFile) : mainFile;
   const unfinished = getUnfinishedFolder(mainFile);
   let plan: Plan;
   try {
@@ -74,8 +76,8 @@ async function replace(mainFile: string, { files, removed }: FilesChange): Promi
     const writes = await Promise.allSettled(
       written.map(async ({ path, content }, index) => {
         // Once the change is committed, it is too late.
-        await assertReplaceable(path);
-        await writeAndVerify(join(unfinished, `${index}`), content);
+        await assertReplaceable(path === mainFile ? realMainFile : path);
+        await writeAndVerify(join(unfinished, `${index}`), content, path);
       }),
     );
     // While others are still written, the folder can't be removed.
@@ -97,7 +99,7 @@ async function replace(mainFile: string, { files, removed }: FilesChange): Promi
     await remove(unfinished).catch(() => {});
     throw error;
   }
-  await carryOut(mainFile, plan);
+  await carryOut(mainFile, plan, realMainFile);
 }
 
 async function makePlan(folder: string, targets: string[], removed: string[]): Promise<Plan> {
@@ -126,15 +128,32 @@ async function finish(mainFile: string, choice?: NewerFilesChoice): Promise<stri
 }
 
 /** Moves the files of a committed change into place. */
-async function carryOut(mainFile: string, { targets, removed }: Plan): Promise<void> {
+async function carryOut(
+  mainFile: string,
+  { targets, removed }: Plan,
+  realMainFile = mainFile,
+): Promise<void> {
   const finished = getFinishedFolder(mainFile);
-  for (const [index, target] of targets.entries())
-    await rename(join(finished, `${index}`), join(dirname(mainFile), target)).catch(ignoreMissing);
+  for (const [index, target] of targets.entries()) {
+    const place = target === basename(mainFile) ? realMainFile : join(dirname(mainFile), target);
+    await move(join(finished, `${index}`), place).catch(ignoreMissing);
+  }
   try {
     await Promise.all(removed.map((path) => remove(join(dirname(mainFile), path))));
     await remove(finished);
   } catch {
     // All is saved. With the plan still there, the next opening or save removes the rest.
+  }
+}
+
+/** A link can lead to another disk. */
+async function move(source: string, destination: string): Promise<void> {
+  try {
+    await rename(source, destination);
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error;
+    const content = await readFile(source);
+    await replaceFile(destination, (file) => file.writeFile(content));
   }
 }
 
@@ -230,10 +249,16 @@ export async function assertReplaceable(path: string): Promise<void> {
   await access(path, constants.W_OK).catch(ignoreMissing);
 }
 
-async function writeAndVerify(path: string, content: string | Uint8Array): Promise<void> {
+async function writeAndVerify(
+  path: string,
+  content: string | Uint8Array,
+  /** It takes the place of this one. */
+  replaced?: string,
+): Promise<void> {
   const file = await open(path, 'w');
   try {
     await file.writeFile(content);
+    if (replaced) await takePermissions(file, replaced);
     await file.sync();
   } finally {
     await file.close();

@@ -5,7 +5,7 @@ import type { Project } from '@core/library';
 import { localModules, makeFolder } from '@editor/app-desktop/testing/localModules';
 import { waitForProjectUses, whileUsingProject } from '@editor/project/projectUses';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { choosePathUntilSave, saveWithNewFiles } from './unsavedFiles';
+import { choosePathUntilSave, keepNewFiles, saveWithNewFiles } from './unsavedFiles';
 
 vi.mock('@foundation/optionalRequire', async () => {
   const { localModules } = await import('@editor/app-desktop/testing/localModules');
@@ -82,6 +82,7 @@ it.each<[string, () => unknown]>([
     },
   ],
   ['the former file is gone', () => rmSync(at('hero.png'))],
+  ['the project file was also saved alone', () => keepNewFiles(project)],
   ['Cancel in an open dialog may put back a file', () => Object.assign(dialog, { mayRestoreFiles: true })],
 ])('keeps both files when %s', async (_, change) => {
   change();

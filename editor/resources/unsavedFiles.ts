@@ -43,6 +43,11 @@ export function removeWithNextSave(project: Project, path: string): void {
   newFiles.set(project, [...getNewFiles(project), { path, formerPath: path, formerDigest: '' }]);
 }
 
+/** Projects whose file was also saved alone, to be put beside these files later. */
+const savedAlone = new WeakSet<Project>();
+/** From now on, none of the project's files is renamed or removed. */
+export const keepNewFiles = (project: Project): void => void savedAlone.add(project);
+
 function findResourcesOfFile(project: Project, path: string): Resource[] {
   const { basename, resolve } = optionalRequire('path')!;
   const [folder, name] = [getProjectFolder(project), basename(path)];
@@ -80,7 +85,7 @@ async function takeFormerNames(
   unsaved: ReadonlySet<NewFile>,
   save: () => Promise<void>,
 ): Promise<void> {
-  if (isDialogOpen()) return;
+  if (isDialogOpen() || savedAlone.has(project)) return;
   const fs = optionalRequire('fs')!.promises;
   const isDiscarded = (path: string) => files.some((file) => file.path === path && file.formerPath === path);
   const canceled: NewFile[] = [];

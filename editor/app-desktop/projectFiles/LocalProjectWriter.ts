@@ -46,6 +46,7 @@ export async function writeLocalProject({
   await writeAndVerifyFiles(filePath, {
     files,
     removed: oldPartialFiles.filter((path) => !written.has(path)),
+    followsLink: true,
   });
 
   const thread = useBackgroundSerializer ? 'background' : 'main';

@@ -186,6 +186,7 @@ describe('What was changed on disk by another program', () => {
     expect(questions.showConfirmation).toHaveBeenCalledWith(
       expect.objectContaining({ title: msg('The project is no longer in its folder') }),
     );
+    await expect(operations.onAutoSaveProject!(project, { fileIdentifier: file })).rejects.toThrow('gone');
     expect(existsSync(folder)).toBe(false);
     renameSync(`${folder}-moved`, folder);
     expect((await save()).wasSaved).toBe(true);

@@ -1,6 +1,6 @@
 import type { Project } from '@core/library';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
-import { saveWithNewFiles } from '@editor/resources/unsavedFiles';
+import { keepNewFiles, saveWithNewFiles } from '@editor/resources/unsavedFiles';
 import { askForCopyName } from '@editor/storage/askForCopyName';
 import type {
   FileMetadata,
@@ -201,6 +201,7 @@ const writeOneFile = (path: string, content: Uint8Array): Promise<void> =>
 
 const onSaveFileAlone: Operations['onSaveFileAlone'] = async (project, { fileIdentifier }) => {
   if (!fileIdentifier) throw new Error('A file path was not chosen before saving as.');
+  keepNewFiles(project);
   await writeOneFile(fileIdentifier, await serializeInSlices(project));
   return getNewMetadata(project, { fileIdentifier });
 };
@@ -229,6 +230,10 @@ const isAutoSaveUndecided = async (fileMetadata: FileMetadata): Promise<boolean>
 async function onAutoSaveProject(project: Project, fileMetadata: FileMetadata): Promise<void> {
   const path = getAutoSavePath(fileMetadata);
   try {
+    const { dirname } = optionalRequire('path')!;
+    // Whoever has moved it would find nothing but the autosave there.
+    if (!(await optionalRequire('fs')!.promises.exists(dirname(path))))
+      throw new Error('The folder of the project is gone.');
     if (await isAutoSaveUndecided(fileMetadata))
       throw new Error('It has changes that were made before, and that are nowhere else.');
     const json = await serializeInSlices(project);
