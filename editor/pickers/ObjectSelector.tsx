@@ -121,6 +121,7 @@ export function ObjectSelector(props: ObjectSelectorProps) {
     helperMarkdownText,
     errorText,
     value,
+    onBlur: () => setWasLeft(true),
   };
 
   // A native list needs no on-screen keyboard.
@@ -154,7 +155,6 @@ export function ObjectSelector(props: ObjectSelectorProps) {
       onChoose={onChoose}
       onRequestClose={props.onRequestClose}
       onApply={onApply}
-      onBlur={() => setWasLeft(true)}
     />
   );
 }

@@ -188,8 +188,7 @@ test('extensions of the store are installed, used and updated', async () => {
   const search = page.locator('#extension-search-dialog');
   await search.locator('#extension-list-item-Dice').click();
   await search.locator('#install-extension-button').click();
-  await search.getByText('Already installed').first().waitFor();
-  await search.locator('#close-button').click();
+  await search.waitFor({ state: 'detached' });
   await page.locator('#instruction-item-Dice--Chance').waitFor();
   await page.locator('#instruction-editor-dialog').getByRole('button', { name: 'Cancel' }).click();
   await page.getByText('By a chance of').waitFor();

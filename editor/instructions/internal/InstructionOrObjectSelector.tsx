@@ -208,6 +208,7 @@ export function InstructionOrObjectSelector(props: InstructionOrObjectSelectorPr
           <ExtensionsSearchDialog
             project={scope.project}
             initialSearchText={searchText}
+            closesWhenAdded
             onClose={() => {
               setIsStoreOpen(false);
               props.state.reEnumerateInstructions();

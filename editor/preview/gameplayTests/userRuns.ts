@@ -39,9 +39,15 @@ export function forgetGameplayTestResult(test: Test): void {
   if (getRunState(test).lastResult) setRunState(test, idle);
 }
 
-async function run(project: Project, entries: GameplayTestReference[], speedFactor?: number | null) {
+/** Returns the results by their entries. Those that run already don't run again. */
+async function run(
+  project: Project,
+  wanted: GameplayTestReference[],
+  speedFactor?: number | null,
+): Promise<Map<GameplayTestReference, GameplayTestResult>> {
+  const entries = wanted.filter((entry) => !getRunState(findGameplayTest(project, entry)).isRunning);
   const tests = entries.map((entry) => findGameplayTest(project, entry));
-  if (tests.length > 0 && tests.every((test) => getRunState(test).isRunning)) return null;
+  if (tests.length === 0) return new Map();
   for (const test of tests) setRunState(test, { isRunning: true });
   const results = await runGameplayTests({
     project,
@@ -54,7 +60,7 @@ async function run(project: Project, entries: GameplayTestReference[], speedFact
     },
   }).catch((error) => console.error('Error while running the gameplay test:', error));
   for (const [index, test] of tests.entries()) setRunState(test, { lastResult: results?.[index] ?? null });
-  return results;
+  return new Map(results?.map((result, index) => [entries[index]!, result]));
 }
 
 /** Does nothing while the test is already running. Never rejects. */
@@ -72,6 +78,10 @@ export async function runGameplayTest(
 export async function runAllGameplayTests(project: Project): Promise<void> {
   const entries = listGameplayTests(project);
   const results = await run(project, entries);
-  if (results && project.isAlive)
-    userRunsStore.update({ report: entries.map((entry, index) => ({ ...entry, result: results[index]! })) });
+  if ((entries.length > 0 && results.size === 0) || !project.isAlive) return;
+  const report = entries.flatMap((entry) => {
+    const result = results.get(entry) ?? getRunState(findGameplayTest(project, entry)).lastResult;
+    return result ? [{ ...entry, result }] : [];
+  });
+  userRunsStore.update({ report });
 }

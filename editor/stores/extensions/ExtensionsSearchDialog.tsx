@@ -29,6 +29,8 @@ interface ExtensionsSearchDialogProps {
   /** What the user has searched elsewhere. */
   initialSearchText?: string;
   onClose: () => void;
+  /** For who needs one extension to go on: the dialog closes once there is one more. */
+  closesWhenAdded?: boolean;
   /** Makes one of the project's own, where that is of use. */
   onCreateNewExtension?: () => void;
 }
@@ -38,6 +40,7 @@ export function ExtensionsSearchDialog({
   project,
   initialSearchText,
   onClose,
+  closesWhenAdded = false,
   onCreateNewExtension,
 }: ExtensionsSearchDialogProps) {
   const { isMobile } = useWindowSize();
@@ -54,11 +57,13 @@ export function ExtensionsSearchDialog({
   const showsExperimental = usePreference(storePreferences.showExperimentalExtensions);
   const { extensionList } = ProductConfig.communityUrls;
 
+  const finishAdding = () => (closesWhenAdded ? onClose() : setIsHintShown(true));
+
   async function importFiles() {
     setIsImporting(true);
     try {
       const names = await importExtension({ project, onWillInstallExtension, onExtensionInstalled });
-      if (names.length > 0) setIsHintShown(true);
+      if (names.length > 0) finishAdding();
     } finally {
       setIsImporting(false);
     }
@@ -122,7 +127,7 @@ export function ExtensionsSearchDialog({
             onCancelInstallation={cancel}
             onInstall={async (extensionName) => {
               const isInstalled = await install({ project, extensionName, reason: 'extension' });
-              if (isInstalled) setIsHintShown(true);
+              if (isInstalled) finishAdding();
               return isInstalled;
             }}
           />

@@ -36,6 +36,7 @@ export interface SelectFieldProps {
   fullWidth?: boolean;
   id?: string;
   onFocus?: (event: FocusEvent<HTMLElement>) => void;
+  onBlur?: () => void;
   inputStyle?: CSSProperties;
   disableUnderline?: boolean;
   style?: CSSProperties;
@@ -69,6 +70,7 @@ export function SelectField(props: SelectFieldProps) {
       id={props.id}
       onClick={props.stopPropagationOnClick ? (event) => event.stopPropagation() : undefined}
       onFocus={props.onFocus}
+      onBlur={props.onBlur}
       style={props.style}
       slotProps={{
         select: { native: true, IconComponent: ExpandedIcon },

@@ -73,10 +73,10 @@ describe('a pane is added', () => {
       '(new |20 center)',
     ],
     [
-      'under a hidden one, and is seen',
+      'under a hidden one, and is seen, as are whole stacks that were hidden',
       togglePane(togglePane(row(column('a', 40, 'b'), 20, row('center', 70, 'right')), 'b'), 'right'),
       'left',
-      '((a /40 ([b] /50 new)) |20 (center |75 [right]))',
+      '((a /40 ([b] /50 new)) |20 (center |75 right))',
     ],
   ])('%s', (_title, layout, position, expected) => {
     expect(write(addPane(layout, 'center', 'new', position))).toBe(expected);

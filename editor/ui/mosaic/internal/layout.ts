@@ -118,7 +118,8 @@ function readStacks(layout: EditorMosaicNode, centralName: string): Stacks {
   let node = layout;
   for (const side of findPane(layout, centralName) ?? []) {
     if (typeof node === 'string') break;
-    const beside = getPart(node, other(side));
+    // Where a pane is added, a whole stack that was hidden comes back.
+    const beside: Part = { node: node[other(side)] };
     const position = node.direction === 'column' ? 'bottom' : side === 'first' ? 'right' : 'left';
     const direction = stackDirections[position];
     // What stood above the central pane goes in front of what stands below it.
