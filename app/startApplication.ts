@@ -1,4 +1,6 @@
 /** Assembles the main process: its features, their startup order, and shutdown. */
+import { writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Application, ApplicationEvents, DesktopShell, ShellWindow } from '@shell/api';
 import { guardTexts } from './aiProviders/guardTexts';
@@ -16,6 +18,7 @@ import {
   routeCliCommandToLiveEditor,
 } from './commandLine/routeCliCommandToLiveEditor';
 import { setupMcpStdioPipe } from './commandLine/setupMcpStdioPipe';
+import { readStandardInput } from './commandLine/standardInput';
 import { waitForPreviousCliInstance } from './commandLine/waitForPreviousCliInstance';
 import { games } from './creatorPanel/games';
 import { registerCreatorPanel } from './creatorPanel/registerCreatorPanel';
@@ -24,6 +27,7 @@ import { extractDeepLinksFromArgs, isDeepLinkArgument } from './deepLinks/parseD
 import { registerDeepLinks } from './deepLinks/registerDeepLinks';
 import { EditorWindows } from './editorWindows/EditorWindows';
 import { registerExternalEditors } from './externalEditors/registerExternalEditors';
+import { inTemporaryFolder } from './files/inTemporaryFolder';
 import { registerLegacyUpdates } from './legacyUpdates';
 import { registerLiveMcpServer } from './liveMcp/registerLiveMcpServer';
 import { registerVnideProtocol } from './loadPage';
@@ -180,8 +184,17 @@ async function passToOtherProcess(
   if (!isCliRunCommand) return app.requestSingleInstanceLock(data);
   // A command gets a process of its own, unless a window has its project open: that one has to run it. No window of the
   // user may open in that process, which ends with the command.
-  const isForOther = !args.mcp && isCliProjectAlreadyOpenElsewhere(args, registry);
-  return isForOther ? app.passToRunningInstance(data) : null;
+  if (args.mcp || !isCliProjectAlreadyOpenElsewhere(args, registry)) return null;
+  const values = [args['cmd-args'] ?? []].flat();
+  const isInput = (value: string) => value.trim() === '-';
+  if (!values.some(isInput)) return app.passToRunningInstance(data);
+  // The standard input of that process is another one.
+  return inTemporaryFolder(join(tmpdir(), 'kelvaro-input-'), async (folder) => {
+    const file = join(folder, 'input');
+    await writeFile(file, await readStandardInput());
+    const commandArgs = values.map((value) => (isInput(value) ? file : value));
+    return app.passToRunningInstance({ ...data, args: { ...args, 'cmd-args': commandArgs } });
+  });
 }
 
 const write = (stream: NodeJS.WriteStream, text: string): Promise<unknown> =>

@@ -1,4 +1,3 @@
-import { text } from 'node:stream/consumers';
 import type { ShellWindow } from '@shell/api';
 import type { EditorWindows } from '../editorWindows/EditorWindows';
 import { onPageGone } from '../mainChannels';
@@ -6,6 +5,7 @@ import type { Feature, MainProcess } from '../mainProcess';
 import type { HandedOffCommands } from './HandedOffCommands';
 import { installCliInPath } from './installCliInPath';
 import type { OpenProjectsRegistry } from './OpenProjectsRegistry';
+import { readStandardInput } from './standardInput';
 
 interface CommandLineOptions {
   registry: OpenProjectsRegistry;
@@ -43,11 +43,7 @@ export function registerCommandLine(
       }),
   );
 
-  let standardInput: Promise<string> | undefined;
-  channels.handle('cli-read-stdin', () => {
-    standardInput ??= text(process.stdin);
-    return standardInput;
-  });
+  channels.handle('cli-read-stdin', readStandardInput);
 
   const watchedWindows = new WeakSet<ShellWindow>();
   channels.on('set-window-project-path', ({ window }, fileIdentifier) => {

@@ -109,8 +109,8 @@ test('the window that has the project open runs the command, its caller gets the
   try {
     await editor.page.getByRole('tab', { name: 'Level', exact: true }).waitFor();
     const results = join(folder, 'results.json');
-    const flags = ['--json', '--results-path', results, '--cmd-args', toCalls('PlayerJumps')];
-    const changed = await run('RUN_EDITOR_FUNCTIONS', flags);
+    const flags = ['--json', '--results-path', results, '--cmd-args', '-'];
+    const changed = await run('RUN_EDITOR_FUNCTIONS', flags, toCalls('PlayerJumps'));
     expect(changed.status).toBe(0);
     expect(JSON.parse(changed.output)).toMatchObject({ didModifyProject: true, savedProject: false });
     expect(changed.output).toContain(readFileSync(results, 'utf8'));

@@ -74,6 +74,9 @@ export interface Quota {
   fullyRestoredAt?: number;
 }
 
+export const hasNoneLeft = (quota: Quota | undefined): boolean =>
+  !!quota && (quota.limitReached || quota.current >= quota.max);
+
 /** What the user earned with games. */
 export interface UserEarningsBalance {
   /** Thousandths of a dollar. */

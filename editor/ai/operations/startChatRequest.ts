@@ -7,6 +7,7 @@ import { getUserRequestText } from '../model/aiRequest';
 import { choosePreset, getAiConfigurationPresetsWithAvailability } from '../model/presets';
 import {
   getSendingState,
+  loadAiSettings,
   selectAiRequest,
   setDraft,
   setSendingState,
@@ -84,14 +85,15 @@ export async function startChatRequest(
   const { canSend, payWithCredits } = getPayment(chats);
   if (!canSend) return null;
 
-  const presets = getAiConfigurationPresetsWithAvailability(
-    store.getState().aiSettings,
-    authenticatedUser.store.getState().limits,
-    mode,
-  );
   setSendingState(chats, newChatKey, { isSending: true, isUserMessage: true });
   try {
-    const [service, host] = await Promise.all([getService(), loadHost()]);
+    // The service says in its settings which preset is the default one.
+    const [service, host] = await Promise.all([getService(), loadHost(), loadAiSettings(chats)]);
+    const presets = getAiConfigurationPresetsWithAvailability(
+      store.getState().aiSettings,
+      authenticatedUser.store.getState().limits,
+      mode,
+    );
     const project = isNewGame ? null : host.getProject();
     const creating = createAiRequestOnce(service, {
       userRequest,

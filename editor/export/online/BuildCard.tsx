@@ -66,7 +66,7 @@ export function BuildCard({
 
   const rename = (typedName: string) => {
     setIsRenaming(false);
-    const name = typedName.trim().slice(0, longestName);
+    const name = typedName.trim();
     if (!session || !name || name === label) return;
     void update(async () => {
       const options = { path: { id: build.id }, body: { name }, session };
@@ -127,7 +127,7 @@ export function BuildCard({
     >
       <ColumnStack noMargin>
         {isRenaming ? (
-          <InlineRenameInput initialValue={label} onEndRenaming={rename} />
+          <InlineRenameInput initialValue={label} maxLength={longestName} onEndRenaming={rename} />
         ) : (
           <Text noMargin allowSelection size="sub-title">
             {label}

@@ -1,5 +1,6 @@
 import { useAuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import type { Build, BuildChoice } from '@editor/services/build';
+import { hasNoneLeft } from '@editor/services/usage';
 import { i18n, t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
 import { Toggle } from '@ui/fields/Toggle';
@@ -78,7 +79,7 @@ export function PackageExport({ exporter, ...props }: OnlineExportProps & { expo
             primary
             id={`launch-export-${onlinePipelineNames[type]}-button`}
             label={i18n._(exporter.launchLabel)}
-            disabled={!canStart || !!quota?.limitReached}
+            disabled={!canStart || hasNoneLeft(quota)}
             onClick={() => start(false)}
           />
         </Row>

@@ -3,6 +3,7 @@ import { getGameUrl } from '@editor/games/gameInfo';
 import type { Build } from '@editor/services/build';
 import type { Game } from '@editor/services/game';
 import type { Session } from '@editor/services/makeServiceClient';
+import { hasNoneLeft } from '@editor/services/usage';
 import { useStableCallback } from '@foundation/hooks/useStableCallback';
 import { t } from '@foundation/i18n';
 import { RaisedButton } from '@ui/buttons/RaisedButton';
@@ -103,7 +104,7 @@ export function WebPublication({ projectKey, onOpenGameDashboard, ...props }: We
         ? t('Publish new version')
         : t('Generate a new link');
   const isLoading = isBusy || isPublishing;
-  const hasNoBuildsLeft = useAuthenticatedUser(({ limits }) => !!limits?.quotas['web-build']?.limitReached);
+  const hasNoBuildsLeft = useAuthenticatedUser(({ limits }) => hasNoneLeft(limits?.quotas['web-build']));
   return (
     <ColumnStack noMargin alignItems="center">
       <Text align="center">

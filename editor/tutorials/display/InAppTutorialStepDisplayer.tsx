@@ -86,6 +86,8 @@ export function InAppTutorialStepDisplayer({ player, project, onLeave }: StepDis
     : null;
   const canSeeTarget = !!element && (!hiddenPlace || !!target.rowIs);
   const holes = tutorial.shouldRestrictUI ? getHoles(step, element) : null;
+  // What the user has to find must stay in reach, also when the step doesn't show where it is.
+  const isReachable = canSeeTarget || (!step.elementToHighlightId && !!nextStepTrigger?.clickOnTooltipButton);
 
   return (
     <LeaveFocusAlone>
@@ -106,13 +108,7 @@ export function InAppTutorialStepDisplayer({ player, project, onLeave }: StepDis
         </TutorialLayer>
       )}
       {texts && isStandalone && (
-        <MascotTooltip
-          {...texts}
-          key={state.stepIndex}
-          layer={layer}
-          // What the user has to find again must stay in reach.
-          holes={canSeeTarget || !step.elementToHighlightId ? holes : null}
-        />
+        <MascotTooltip {...texts} key={state.stepIndex} layer={layer} holes={isReachable ? holes : null} />
       )}
       {step.dialog && (
         <InAppTutorialDialog

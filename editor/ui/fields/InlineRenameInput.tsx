@@ -6,6 +6,7 @@ import { isCancelKey, isValidateKey } from '../keyboard/keys';
 
 interface InlineRenameInputProps {
   initialValue: string;
+  maxLength?: number;
   onEndRenaming: (name: string) => void;
   /** Called when the input unmounts. */
   onBlur?: () => void;
@@ -35,6 +36,7 @@ const stopPropagation = (event: SyntheticEvent) => event.stopPropagation();
 /** Renames a list item in place. */
 export function InlineRenameInput({
   initialValue,
+  maxLength,
   onEndRenaming,
   onBlur,
   onKeyDown,
@@ -75,6 +77,7 @@ export function InlineRenameInput({
         type="text"
         aria-label={t('New name')}
         spellCheck={false}
+        maxLength={maxLength}
         value={typedName ?? initialValue}
         onChange={(event) => setTypedName(event.target.value)}
         onClick={stopPropagation}

@@ -120,13 +120,13 @@ function getObjectItems(editor: SceneEditor, node: Node, object: vnObject): Menu
       getMoveItem(editor, node),
     ]),
     ...(hasService('asset')
-      ? ifUnlocked(editor, [
+      ? [
           {
             label: t('Swap assets'),
             enabled: canSwapAssetOfObject(object),
             click: () => editor.openDialog('assetSwapping', { object }),
           },
-        ])
+        ]
       : []),
     separator,
     {
