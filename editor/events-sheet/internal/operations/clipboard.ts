@@ -85,11 +85,15 @@ function withClipboard<List extends EventsList | InstructionsList>(
   }
 }
 
-/** In front of the last selected event. An empty sheet has nothing to select, and takes them as they are. */
+/**
+ * In front of the last selected event, or of the one that holds the selected instructions. An empty sheet has nothing to
+ * select, and takes them as they are.
+ */
 export function pasteEvents(sheet: Sheet): void {
+  const { selectedEvents, selectedInstructions } = sheet.selection;
   const place = sheet.events.isEmpty()
     ? { eventsList: sheet.events, indexInList: 0 }
-    : sheet.locate(sheet.selection.selectedEvents.at(-1));
+    : sheet.locate(selectedEvents.at(-1) ?? selectedInstructions.at(-1)?.event);
   if (!place) return;
   const { eventsList, indexInList } = place;
   const pasted = new vn.EventsList();
@@ -121,6 +125,8 @@ export function pasteInstructions(sheet: Sheet): void {
 
 export function pasteEventsOrInstructions(sheet: Sheet): void {
   const { selectedEvents, selectedInstructions } = sheet.selection;
-  if (selectedEvents.length === 0 && selectedInstructions.length > 0) pasteInstructions(sheet);
+  const last = selectedInstructions.at(-1);
+  const isForEvents = hasEventsInClipboard() && !hasInstructionsInClipboard(!!last?.isCondition);
+  if (selectedEvents.length === 0 && last && !isForEvents) pasteInstructions(sheet);
   else pasteEvents(sheet);
 }

@@ -9,7 +9,7 @@ import { reportLeftOut } from '@foundation/messageBoxes';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { followProject } from '../model/followProject';
 import { Sheet } from '../model/Sheet';
-import { eventsSelectionOf, selectInstruction } from '../model/selection';
+import { emptyEventsSelection, eventsSelectionOf, selectInstruction } from '../model/selection';
 import { findEventDrop } from '../tree/eventDrops';
 import { flattenEventsTree } from '../tree/rows';
 import {
@@ -114,6 +114,17 @@ it('pastes into an empty sheet, where nothing can be selected', () => {
   cutSelection(sheet);
   pasteEventsOrInstructions(sheet);
   expect(outline()).toBe('a(b c) d e');
+});
+
+it('pastes events beside the one whose action is selected, as after adding an action', () => {
+  select('e');
+  copySelection(sheet);
+  const actions = listOf('d', false);
+  sheet.select(
+    selectInstruction(emptyEventsSelection, { ...actions, instruction: actions.instrsList.get(0) }),
+  );
+  pasteEventsOrInstructions(sheet);
+  expect(outline()).toBe('a(b c) e d e');
 });
 
 it('says that actions were copied, when they cannot be pasted', () => {
