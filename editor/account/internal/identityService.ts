@@ -1,4 +1,5 @@
 /** The client of the sign-in service. It is large, so it is only loaded where there are accounts. */
+
 import { deleteApp, initializeApp } from '@firebase/app';
 import {
   type Auth,
@@ -10,6 +11,7 @@ import {
 } from '@firebase/auth';
 import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
 import { ProductConfig, setting } from '@foundation/ProductConfig';
+import { makeUuid } from '@foundation/services/userUuid';
 
 export {
   type AuthCredential,
@@ -53,7 +55,7 @@ export const startIdentityService = (): Auth =>
 
 /** Runs a login that concerns nobody else in the page until its user is taken over. */
 export async function signInApart<Answer>(signIn: (auth: Auth) => Promise<Answer>): Promise<Answer> {
-  const app = initializeApp(authenticationServiceConfig, crypto.randomUUID());
+  const app = initializeApp(authenticationServiceConfig, makeUuid());
   try {
     return await signIn(connect(initializeAuth(app, { persistence: inMemoryPersistence })));
   } finally {

@@ -66,7 +66,7 @@ export function LeaderboardEntriesTable(props: LeaderboardEntriesTableProps) {
     <Column noMargin>
       <Table
         columns={[settings?.scoreTitle || t('Score'), t('Player'), t('Date'), t('Action')]}
-        columnWidths={['20%', '40%', '25%', '15%']}
+        columnWidths={['20%', '50%', '15%', '15%']}
         rows={entries.map((entry) => [
           settings ? formatScore(entry.score, settings.scoreFormatting) : entry.score,
           renderPlayer(entry),

@@ -5,6 +5,7 @@ import type { ProductListingData } from '@editor/services/shop';
 import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import { FlatButton } from '@ui/buttons/FlatButton';
+import { HelpButton } from '@ui/buttons/HelpButton';
 import { UserLink } from '@ui/chips/UserLink';
 import { ImageWithFallback } from '@ui/media/ImageWithFallback';
 import { Text } from '@ui/text/Text';
@@ -78,7 +79,8 @@ function BoughtPack({ listing }: { listing: ProductListingData }) {
       {ownedLicense && (
         <ProductLicenseOptions value={ownedLicense} product={listing} ownedLicense={ownedLicense} />
       )}
-      <div style={{ marginTop: 8 }}>
+      <div style={{ display: 'flex', alignItems: 'center', marginTop: 8 }}>
+        {ownedLicense && <HelpButton helpPagePath="/asset-store/license-agreement" />}
         <FlatButton
           primary
           label={t('Open in Store')}

@@ -65,7 +65,7 @@ export function BundlePreviewBanner({ category }: { category: string }) {
       style={{ display: 'flex', flexWrap: 'wrap', gap: 24, marginBottom: 20, padding: 16, borderRadius: 8 }}
     >
       <div style={{ display: 'flex', flexDirection: 'column', flex: '2 1 260px', gap: 12, minHeight: 180 }}>
-        {bundle && offer ? (
+        {bundle ? (
           <>
             <div>
               <Text noMargin size="block-title">
@@ -80,8 +80,8 @@ export function BundlePreviewBanner({ category }: { category: string }) {
                 <StatusChip size="small" tone="success" label={t('Owned')} />
               ) : (
                 <>
-                  <FormerPrice>{offer.totalValue}</FormerPrice>
-                  {offer.savings && !bundle.visibleUntil && (
+                  {offer && <FormerPrice>{offer.totalValue}</FormerPrice>}
+                  {offer?.savings && !bundle.visibleUntil && (
                     <StatusChip size="small" tone="error" label={t('{0} OFF', { 0: offer.savings })} />
                   )}
                   <Text noMargin size="block-title">
@@ -106,7 +106,7 @@ export function BundlePreviewBanner({ category }: { category: string }) {
       {courses.map((course) => (
         <CourseListingInfo key={course.id} courseListingData={course} isAlreadyReceived={owned} />
       ))}
-      {bundle && offer && <BundleContentsSummary bundleListingData={bundle} />}
+      {bundle && <BundleContentsSummary bundleListingData={bundle} />}
     </Surface>
   );
 }

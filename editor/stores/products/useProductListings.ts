@@ -55,7 +55,7 @@ export function useShopProducts({
       listings: addUnlistedProducts(areSalesHidden ? [] : listings, received).filter(
         (listing) =>
           (listing.productType === 'ASSET_PACK' ? packFilter.getPertinence(listing) > 0 : showsOthers) &&
-          matches(`${listing.name}\n${listing.description}`.toLowerCase()),
+          matches([listing.name, listing.description, ...listing.categories].join('\n').toLowerCase()),
       ),
       freePacks: freePacks.filter(
         (pack) =>
