@@ -65,6 +65,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   /** In this frame. */
   private hasHitCeiling = false;
   private hasLanded = false;
+  private hasEndedJump = false;
   private wasJumpHeld = false;
   private wasJumpSimulated = false;
   private hasExtraJump = false;
@@ -83,6 +84,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.wallSide = 0;
     this.hasHitCeiling = false;
     this.hasLanded = false;
+    this.hasEndedJump = false;
     this.hasMoved = false;
   }
 
@@ -104,6 +106,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
     this.hasHitCeiling = false;
     this.hasLanded = false;
+    this.hasEndedJump = false;
     const risen = this.findRisenLedges();
     this.followFloor();
     this.leaveWalls();
@@ -236,7 +239,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (this.fallSpeed > 0) {
       this.land();
       this.hasLanded = this.floor !== null;
-    }
+    } else this.hasEndedJump = this.isInJump;
     this.fallSpeed = 0;
     this.isInJump = false;
   }
@@ -524,12 +527,13 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   isOnLadder(): boolean {
     return this.isClimbing;
   }
+  /** Still in the frame in which it hits its head: only then, it touches the block that it jumps against. */
   isJumping(): boolean {
-    return this.isInJump;
+    return this.isInJump || this.hasEndedJump;
   }
   /** Still in the frame in which it lands: what it lands on may be so low that it only touches that then. */
   isFalling(): boolean {
-    return (!this.floor || this.hasLanded) && !this.isClimbing && !this.isInJump;
+    return (!this.floor || this.hasLanded) && !this.isClimbing && !this.isJumping();
   }
   isMovingEvenALittle(): boolean {
     return this.hasMoved;

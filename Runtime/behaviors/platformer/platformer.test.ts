@@ -511,7 +511,7 @@ describe('a platformer character', () => {
 
   describe.each([30, 60, 144])('at %i frames per second', (fps) => {
     const playBlock = async () => {
-      const { character, game, scene } = await play({
+      const { character, game, platformer, scene } = await play({
         name: 'Wall',
         customSize: true,
         width: 40,
@@ -524,21 +524,22 @@ describe('a platformer character', () => {
           watch();
         }
       };
-      return { character, game, block, step };
+      return { character, game, platformer, block, step };
     };
     test('touches a block that ends its jump, in one frame', async () => {
-      const { character, game, block, step } = await playBlock();
+      const { character, game, block, platformer, step } = await playBlock();
       for (let height = 100; height < 110; height++) {
         block.setPosition(100, 320 - height);
         character.setPosition(105, 360);
         step(0.1);
         game.input.onKeyPressed(space);
-        let hits = 0;
+        const hits: boolean[] = [];
         step(0.5, () => {
-          hits += Number(character.touches(block));
+          if (character.touches(block)) hits.push(platformer.isJumping());
         });
         game.input.releaseAll();
-        expect(hits).toBe(1);
+        expect(hits, 'and is still jumping then').toEqual([true]);
+        expect(platformer.isJumping()).toBe(false);
       }
     });
     test('falls onto a low enemy, also when it lands in the same frame', async () => {
