@@ -31,3 +31,22 @@ test.each([
     expect([hero.getX() - startX, hero.getY()]).toEqual([direction * 60, 32]);
   }
 });
+
+test('a tank on a grid only collides with the block that it drives into', async () => {
+  const { scene } = await playScene(
+    [box('Tank', 16, 16), box('Block', 16, 16)],
+    [{ name: 'Tank' }, { name: 'Block' }],
+  );
+  const [tank, block] = ['Tank', 'Block'].map((name) => scene.getObjects(name)[0]!);
+  const collidesAt = (x: number, y: number) => {
+    block!.setPosition(tank!.getX() + x, tank!.getY() + y);
+    return tank!.collidesWith(block!);
+  };
+  for (const angle of [0, 90, 180, 270])
+    for (let column = 0; column < 10; column++) {
+      tank!.setPosition(column * 16, 16);
+      tank!.setAngle(angle);
+      const beside = [collidesAt(16, 0), collidesAt(-16, 0), collidesAt(0, 16), collidesAt(0, -16)];
+      expect([...beside, collidesAt(15, 0)]).toEqual([false, false, false, false, true]);
+    }
+});

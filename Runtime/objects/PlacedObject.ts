@@ -5,7 +5,6 @@ import {
   getSeparation,
   isPointInPolygon,
   type Polygon,
-  type Separation,
 } from '../collisions/polygons';
 import type { Bounded } from '../collisions/SpatialGrid';
 import { type Bounds, getBounds } from './sceneCoordinates';
@@ -299,11 +298,14 @@ export abstract class PlacedObject implements Bounded {
       this.getLeft() < right && this.getRight() > left && this.getTop() < bottom && this.getBottom() > top
     );
   }
-  /** Whether the two overlap, by more than `ignored` pixels. */
-  collidesWith(other: PlacedObject, ignored = 0): boolean {
+  /**
+   * Whether the two overlap, by more than `ignored` pixels: edges that only touch don't, also where an object was turned
+   * by 90°.
+   */
+  collidesWith(other: PlacedObject, ignored = roundingMargin): boolean {
     return this.overlaps(this.seeFromHere(other), ignored);
   }
-  private overlaps(other: PlacedObject, ignored = 0): boolean {
+  private overlaps(other: PlacedObject, ignored = roundingMargin): boolean {
     if (this.areHitBoxesOutdated) this.updateHitBoxes();
     if (other.areHitBoxesOutdated) other.updateHitBoxes();
     // Fast path: most pairs are far apart.
@@ -364,21 +366,15 @@ export abstract class PlacedObject implements Bounded {
   }
   private leave(other: PlacedObject): boolean {
     if (!this.overlaps(other)) return false;
-    let last: Separation | null = null;
+    let hasMoved = false;
     for (const otherBox of this.sortByDepth(other.getHitBoxesNear(this), getBounds))
       for (let i = 0; i < this.getHitBoxes().length; i++) {
         const separation = getSeparation(this.getHitBoxes()[i]!, otherBox);
         if (!separation) continue;
         this.setPosition(this.x + separation.x, this.y + separation.y);
-        last = separation;
+        hasMoved = true;
       }
-    if (!last) return false;
-    // Rounding can leave an overlap that is too small for another separation to end it.
-    if (this.overlaps(other)) {
-      const step = roundingMargin / Math.hypot(last.x, last.y);
-      this.setPosition(this.x + last.x * step, this.y + last.y * step);
-    }
-    return true;
+    return hasMoved;
   }
   /**
    * What the object is to leave, with the largest overlap first: at a wall made of blocks, the next block would push it

@@ -275,7 +275,7 @@ export class RuntimeObject extends PlacedObject {
   override seeFromHere(other: RuntimeObject): PlacedObject {
     return other.container === this.container ? other : new TransformedObject(other, this);
   }
-  override collidesWith(other: RuntimeObject, ignored = 0): boolean {
+  override collidesWith(other: RuntimeObject, ignored?: number): boolean {
     return (
       (other.container === this.container || this.isSceneObjectNear(other)) &&
       super.collidesWith(other, ignored)
