@@ -18,7 +18,7 @@ group "Score":
 
 ## Conditions pick instances
 
-A condition on an object keeps only the instances for which it is true, and the actions and sub-events act on those: above, only the touched coin is deleted. \`Create\` picks the new instance, which is drawn in front of all others on its layer. An event that picks nothing acts on all instances, and so does one after the condition \`AjoutObjConcern(Coin)\`, whatever was picked before. An expression such as \`Coin.Value\` reads the first picked instance, unless the action is on Coin itself: use \`for each\` to go through them.
+A condition on an object keeps only the instances for which it is true, and the actions and sub-events act on those: above, only the touched coin is deleted. \`Create\` picks the new instance, which is drawn in front of all others on its layer. It joins those of the object that the event has picked or created before: create two with different values in events of their own. An event that picks nothing acts on all instances, and so does one after the condition \`AjoutObjConcern(Coin)\`, whatever was picked before. An expression such as \`Coin.Value\` reads the first picked instance, unless the action is on Coin itself: use \`for each\` to go through them.
 
 Join conditions with \`and\`, \`Or(a, b)\`, \`not\` and parentheses. \`once\`, written last, is true only when the conditions before it have just become true. \`else\` follows an \`if\` of the same level.
 
