@@ -61,6 +61,9 @@ export class PhysicsCharacter3DRuntimeBehavior
   private jumpSpeed = this.computeJumpSpeed();
   private isAirJumpAllowed = false;
   private isStanding = false;
+  /** In this frame. */
+  private hasLanded = false;
+  private hasEndedJump = false;
   private isMoving = false;
   private floor: RuntimeObject | null = null;
 
@@ -83,6 +86,8 @@ export class PhysicsCharacter3DRuntimeBehavior
     this.sidewaysSpeed = 0;
     this.stopVertically();
     this.isMoving = false;
+    this.hasLanded = false;
+    this.hasEndedJump = false;
   }
   override onDestroy(): void {
     this.onDeActivate();
@@ -94,6 +99,8 @@ export class PhysicsCharacter3DRuntimeBehavior
     if ('slopeMaxAngle' in changed) this.getPhysics()?.invalidate();
   }
   override doStepPreEvents(): void {
+    this.hasLanded = false;
+    this.hasEndedJump = false;
     this.controls = this.nextControls;
     this.nextControls = makeControls();
     if (!this.controls.jump) this.wasJumpKeyUsed = false;
@@ -185,6 +192,8 @@ export class PhysicsCharacter3DRuntimeBehavior
       this.currentJumpSpeed = Math.max(0, z);
       this.fallSpeed = Math.max(0, -z);
     }
+    this.hasLanded ||= move.isOnFloor && this.isFalling();
+    this.hasEndedJump ||= move.hasHitCeiling && this.isJumping();
     this.isStanding = move.isOnFloor;
     this.floor = move.floor;
     this.isMoving = Math.hypot(x, y, z) > 1;
@@ -243,11 +252,13 @@ export class PhysicsCharacter3DRuntimeBehavior
   getFloor(): RuntimeObject | null {
     return this.floor;
   }
+  /** Still in the frame in which it hits its head: only then, it touches the block that it jumps against. */
   isJumping(): boolean {
-    return this.currentJumpSpeed > 0;
+    return this.currentJumpSpeed > 0 || this.hasEndedJump;
   }
+  /** Still in the frame in which it lands: only then, it touches the enemy that it falls on. */
   isFalling(): boolean {
-    return !this.isStanding && this.fallSpeed > this.currentJumpSpeed;
+    return (!this.isStanding && this.fallSpeed > this.currentJumpSpeed) || this.hasLanded;
   }
   getForwardAngle(): number {
     return this.properties.shouldBindObjectAndForwardAngle ? this.owner.angle : this.forwardAngle;

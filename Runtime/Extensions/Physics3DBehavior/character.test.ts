@@ -44,6 +44,23 @@ describe.each([30, 60, 144])('at %i frames per second', (fps) => {
     if (seconds < 1) play(1.5, watch);
     expect([top, hero.getZ(), legs.getFloor()?.name]).toEqual([near(height, margin), near(0, 1), 'Ground']);
   });
+  test('it still falls when it touches an enemy, and still jumps when it touches a block', async () => {
+    const enemy = cube('Enemy', [60, 60, 40], [0, 0, 0], body());
+    const roof = block('Roof', [60, 60, 40], [0, 0, 250]);
+    const { get, legs, play } = await playHero({}, [enemy, roof], { fps, z: 80 });
+    const seen: Record<string, boolean[]> = { Enemy: [], Roof: [] };
+    const watch = () => {
+      for (const { name } of legs.getPhysics()!.getTouched('started'))
+        seen[name]?.push(name === 'Roof' ? legs.isJumping() : legs.isFalling());
+    };
+    play(0.7, watch);
+    expect([legs.isFalling(), legs.isOnFloor(), get('Hero').getZ()]).toEqual([false, true, near(40, 2)]);
+    play(1.5, () => {
+      legs.simulateJumpKey();
+      watch();
+    });
+    expect(seen).toEqual({ Enemy: [true, true], Roof: [true] });
+  });
   test.each([
     ['Capsule', 20, true],
     ['Box', 20, true],
