@@ -325,6 +325,20 @@ describe('among blocks', () => {
     play(1);
     expect(crate.x).toEqual(near(260, 52));
   });
+  test.each([30, 60, 144])(
+    'at %i frames a second, a hero steered into a wall falls along it',
+    async (fps) => {
+      const rows = [...Array(12).fill('   #'), '####'];
+      const { crate, body, play } = await build({ fixedRotation: true }, rows, { fps });
+      play(1.2, () => body.setLinearVelocityX(200));
+      expect(crate.y).toEqual(near(351, 2));
+      // Once it is let go, the wall holds it again where it presses on it.
+      crate.setY(100);
+      body.setGravityX(30);
+      play(1);
+      expect(crate.y).toBeLessThan(300);
+    },
+  );
   test.each([30, 144])('at %i frames a second, a ball bounces on at a small angle', async (fps) => {
     const rows = ['', '', '', '#'.repeat(60)];
     const content = { ...floating, gravityScale: 1, shape: 'Circle', restitution: 1, friction: 0 };

@@ -17,6 +17,8 @@ const longestStep = 1 / 50;
 const longestFrame = 0.2;
 /** In meters per second. */
 const slowestPush = 0.1;
+/** The part of its weight that a body puts on what it stands on, also on the steepest slope. */
+const leastLoad = 0.01;
 const still: Direction = { x: 0, y: 0 };
 
 /** What a scene has on the library's heap, which has no garbage collector. In meters. */
@@ -126,7 +128,16 @@ const getWeight = ({ properties }: SimulatedBehavior): number =>
 
 /** The bodies and joints of a scene. */
 export class World {
-  static readonly notSaved = ['scene', 'data', 'scale', 'simulation', 'members', 'touched', 'steered'];
+  static readonly notSaved = [
+    'scene',
+    'data',
+    'scale',
+    'simulation',
+    'members',
+    'touched',
+    'steered',
+    'sliding',
+  ];
 
   /** In meters per second squared. */
   gravityX: number;
@@ -145,6 +156,8 @@ export class World {
   private readonly touched = new Set<SimulatedBehavior>();
   /** The velocities that events gave to bodies since the last step. */
   readonly steered = new Map<SimulatedBehavior, Direction>();
+  /** The bodies that have contacts without friction. */
+  private readonly sliding = new Set<SimulatedBehavior>();
   private data: SceneData;
 
   constructor(private readonly scene: RuntimeScene) {
@@ -187,6 +200,33 @@ export class World {
     contact.SetRestitutionThreshold((1.5 * longestStep * pull) / (contact.GetRestitution() || 1));
   }
 
+  /**
+   * A hero that events steer into a wall in each frame is pressed against it as by no weight, and would hang there by its
+   * friction. It slides along, but keeps its hold on what it stands on.
+   */
+  private slideAlongWalls(simulation: Simulation): void {
+    const { steered, sliding, gravityX, gravityY } = this;
+    const findContacts = (member: SimulatedBehavior) => {
+      const body = member.getBody();
+      return body ? simulation.findContacts(body) : [];
+    };
+    for (const member of sliding) for (const [contact] of findContacts(member)) contact.ResetFriction();
+    sliding.clear();
+    for (const [member, velocity] of steered) {
+      if (member.properties.bodyType !== 'Dynamic') continue;
+      for (const [contact, other] of findContacts(member)) {
+        if (!contact.IsTouching()) continue;
+        const normal = simulation.readContact(contact, ({ normal: { x, y } }) => ({ x, y }));
+        const way = contact.GetFixtureB() === other ? 1 : -1;
+        const push = way * (velocity.x * normal.x + velocity.y * normal.y);
+        const load = way * (gravityX * normal.x + gravityY * normal.y);
+        if (push < slowestPush || load > leastLoad * Math.hypot(gravityX, gravityY)) continue;
+        contact.SetFriction(0);
+        sliding.add(member);
+      }
+    }
+  }
+
   /** Takes over the gravity that was changed in the editor, and keeps what events did to the rest. */
   private followHotReload(): void {
     const [old, current] = [readSettings(this.data), readSettings(this.scene.data)];
@@ -215,6 +255,7 @@ export class World {
     if (seconds > 0) {
       const steps = Math.ceil(seconds / longestStep);
       this.stepLength = seconds / steps;
+      this.slideAlongWalls(simulation);
       simulation.world.SetGravity(simulation.toVector(this.gravityX, this.gravityY));
       for (let step = 0; step < steps; step++) simulation.world.Step(this.stepLength, 8, 3);
       for (const member of members.values()) member.followBody();
