@@ -187,6 +187,24 @@ test.each([30, 60, 144])('at %i frames per second, it turns and crouches on a si
   expect([hero.getZ(), inAir]).toEqual([near(1620, 5), 0]);
 });
 
+test.each([30, 60, 144])(
+  'at %i frames per second, a crate that it runs into slides ahead of it',
+  async (fps) => {
+    const floor = Array.from({ length: 20 }, (_, x) => block('Floor', [100, 100, 100], [x * 100, 0, 0]));
+    const crate = cube('Crate', [100, 100, 100], [200, 0, 100], body());
+    const hero = cube('Hero', [100, 100, 100], [0, 0, 100], body(), character());
+    const { get, play, behaviorOf } = await playCubes([...floor, hero, crate], { fps });
+    play(0.5);
+    let tilt = 0;
+    play(2, () => {
+      behaviorOf<Character>('Hero', 'Character').simulateForwardKey();
+      const other = get('Crate');
+      tilt = Math.max(tilt, ...[other.getRotationX(), other.getRotationY(), other.angle].map(Math.abs));
+    });
+    expect([tilt, get('Crate').x > 900]).toEqual([near(0, 1), true]);
+  },
+);
+
 test('it stands firmly on a crate that is smaller than itself', async () => {
   const crate = cube('Crate', [35, 35, 35], [7.5, 7.5, 0], body());
   const { legs, play } = await playHero({}, [crate], { shape: 'Box', z: 37 });

@@ -162,7 +162,9 @@ export class CharacterMotor implements BodyDriver {
     update.mStickToFloorStepDown = simulation.toVector(up, -descent);
     const start = readVector(character.GetPosition());
     character.SetLinearVelocity(simulation.toVector(velocity));
+    const centerPushes = this.watchPushes();
     character.ExtendedUpdate(seconds, simulation.toVector(world.gravity), update, ...this.getSurroundings());
+    centerPushes();
     // That only sticks to floors that don't rise. A crate that it stands on gives way a little, and comes back.
     if (isWalking && character.GetGroundState() === api.EGroundState_InAir)
       character.StickToFloor(update.mStickToFloorStepDown, ...this.getSurroundings());
@@ -180,6 +182,35 @@ export class CharacterMotor implements BodyDriver {
       hasHitCeiling: this.handleContacts(wanted) && wanted.z > 0,
     };
     this.owner.onMoved(move, seconds);
+  }
+
+  /**
+   * Jolt pushes a body at any one of the points at which two flat sides touch, which turns crates over. Returns what moves
+   * the pushes of the next update to where the character is in front of the body's middle.
+   */
+  private watchPushes(): () => void {
+    const { simulation, body, character } = this.running!;
+    const contacts = character.GetActiveContacts();
+    const ahead = new Map<Jolt.Body, [velocity: Vector3, turn: Vector3]>();
+    for (let index = 0; index < contacts.size(); index++) {
+      const { mBodyB, mContactNormal } = contacts.at(index);
+      const other = this.physics.world.findMember(mBodyB)?.body;
+      // What is below it or on it is loaded where it touches.
+      if (other?.IsDynamic() && Math.abs(mContactNormal.GetZ()) < 0.5)
+        ahead.set(other, [readVector(other.GetLinearVelocity()), readVector(other.GetAngularVelocity())]);
+    }
+    return () => {
+      for (const [other, [velocity, turn]] of ahead) {
+        const push = readVector(other.GetLinearVelocity()).sub(velocity);
+        if (push.lengthSq() === 0) continue;
+        const { mMin, mMax } = body.GetWorldSpaceBounds();
+        const point = readVector(other.GetCenterOfMassPosition()).clamp(readVector(mMin), readVector(mMax));
+        const mass = 1 / other.GetMotionProperties().GetInverseMass();
+        other.SetLinearVelocity(simulation.toVector(velocity));
+        other.SetAngularVelocity(simulation.toVector(turn));
+        other.AddImpulse(simulation.toVector(push, mass), simulation.toPoint(point));
+      }
+    };
   }
 
   /** The edge of a step is steep where a round shape touches it. Unlike on a slope, there is floor a step below. */
