@@ -63,8 +63,7 @@ const flat = [
     type: 'ParticleSystem::ParticleEmitter',
     content: { rendererType: 'Point', rendererParam1: 10, flow: 300, tank: -1, maxParticleNb: 99 },
   },
-  // A video goes on by the browser's clock.
-  ...Object.values(objects).filter(({ name }) => name !== 'Video'),
+  ...Object.values(objects),
 ];
 const faces = ['right', 'left', 'top', 'bottom', 'front', 'back'].map((face) => `${face}FaceResourceName`);
 const cube = {
@@ -105,12 +104,15 @@ test.each<[string, JsonRecord[], JsonRecord[]]>([
   } as JsonRecord);
   const game = await playProject(project);
   await game.page.evaluate(watchCanvases);
+  await game.page.waitForFunction(
+    `gamePage.game.getSceneStack().getCurrentScene().getObjects('Video')[0].element.readyState >= 2`,
+  );
   await game.run(30);
   const look = () => game.page.evaluate<string>('gamePage.draw(); gamePage.canvas.toDataURL()');
   const before = await look();
   await game.page.evaluate(loseGraphics);
-  const after = await look();
+  // The browser decodes the frame of the video again, which takes a moment. A message with both pictures would be
+  // megabytes long.
+  await expect.poll(async () => (await look()) === before).toBe(true);
   await game.close();
-  // A message with both would be megabytes long.
-  expect(after === before).toBe(true);
 });
