@@ -43,6 +43,8 @@ export interface EditorCallbacks {
 
 /** What the main frame must hear of, beyond edits. */
 export interface FrameCallbacks {
+  /** To be called before a tool shows the running game. Rejects if the user doesn't agree to run its code. */
+  requireTrust(): Promise<void>;
   onWillInstallExtension(extensionNames: string[]): void;
   onExtensionInstalled(extensionNames: string[]): void;
 }

@@ -50,6 +50,7 @@ export function makeToolEnvironment(project: Project | null) {
       onOpenCustomObjectEditor: vi.fn(),
       onCreateProject: vi.fn(),
     },
+    requireTrust: async () => {},
     onWillInstallExtension() {},
     onExtensionInstalled() {},
     toolOptions: null,

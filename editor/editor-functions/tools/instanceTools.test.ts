@@ -144,6 +144,14 @@ describe('Surfaces', () => {
     ]);
   });
 
+  it('are only looked for in a game that the user agrees to run', async () => {
+    const requireTrust = () => Promise.reject(new Error('Not agreed.'));
+    const args = { scope, surface_beneath: {} };
+    await putCrate({ brush_position: '10,0,105' });
+    const { message } = await callTool(project, 'describe_instances', args, { requireTrust });
+    expect([message, vi.mocked(raycastInGameEditor).mock.calls]).toEqual(['Not agreed.', []]);
+  });
+
   it('leave the scene as it was when another one is opened', async () => {
     vi.mocked(raycastInGameEditor).mockImplementation(async (request) =>
       answer(request, request.rays.length ? 'Menu' : 'Level'),

@@ -15,6 +15,7 @@ import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { AlertOptions } from '@ui/dialogs/AlertDialogContext';
 import { createProject, createProjectFromExample } from '../project/createProject';
 import { autoSaveProject, saveProject, waitForSave } from '../project/saveProject';
+import { requireTrust } from '../project/trustedProjects';
 import { makeWorkbench } from '../providers/makeWorkbench';
 import { fetchNewlyAddedResources } from '../providers/ResourceManagementProvider';
 import type { Frame } from '../state/Frame';
@@ -24,7 +25,12 @@ export function makeEditorHost(frame: Frame): EditorHost {
   const { projectItems, extensions, navigation } = makeWorkbench(frame);
   const { onWillInstallExtension, onExtensionInstalled } = extensions;
   return {
-    callbacks: { ...projectItems, onWillInstallExtension, onExtensionInstalled },
+    callbacks: {
+      ...projectItems,
+      requireTrust: () => requireTrust(frame),
+      onWillInstallExtension,
+      onExtensionInstalled,
+    },
     editorOpeners: EditorWindow.isHidden()
       ? {
           onOpenLayout: navigation.onOpenLayout,

@@ -5,11 +5,10 @@ import { userRunsStore } from '@editor/preview/gameplayTests/userRuns';
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { useProjectItems } from '@editor/workbench/useProjectItems';
-import { t } from '@foundation/i18n';
 import { loadLater } from '@foundation/loadLater';
 import { useStoreValue } from '@foundation/Store';
 import { Suspense, useEffect } from 'react';
-import { askToTrustProject, isProjectTrusted } from '../project/trustedProjects';
+import { requireTrust } from '../project/trustedProjects';
 import type { Frame } from '../state/Frame';
 import { useMainFrame, useMainFrameState } from '../state/MainFrameContext';
 import { notifyPreviewOrExportWillStart } from './prepareToRunGame';
@@ -24,8 +23,7 @@ function getLauncherForTests(frame: Frame): PreviewLauncher | null {
   const { previewLauncher } = frame.store.getState();
   if (!previewLauncher) return null;
   const launch = async (options: PreviewLaunchOptions) => {
-    if (!isProjectTrusted(frame) && !(await askToTrustProject(frame)))
-      throw new Error(t('The project has code from elsewhere, and the user has not agreed to run it.'));
+    await requireTrust(frame);
     notifyPreviewOrExportWillStart(frame);
     return previewLauncher.launchPreview(options);
   };

@@ -12,6 +12,7 @@ import {
   getProjectTrust,
   isExtensionTrusted,
   isProjectTrusted,
+  requireTrust,
   trustCopy,
   trustEarlierProjects,
 } from './trustedProjects';
@@ -119,10 +120,11 @@ it.each([true, false])('takes the answer to the question about npm scripts: %s',
   expect([await answer, asked]).toEqual([isConfirmed, []]);
 });
 
-it('runs what a command asks for, but nothing that starts by itself', async () => {
+it('runs what a command asks for, and the 3D view only after such a command', async () => {
   const { frame, asked } = open('/game.json');
   isCommand.mockReturnValue(true);
-  expect(await askToTrustProject(frame)).toBe(true);
   expect(await askToTrustProject(frame, { startsByItself: true })).toBe(false);
+  await requireTrust(frame);
+  expect(await askToTrustProject(frame, { startsByItself: true })).toBe(true);
   expect([asked, isProjectTrusted(frame)]).toEqual([[], false]);
 });

@@ -15,7 +15,7 @@ import { bringsCode } from '@editor/project/extensions';
 import { toBulletList } from '@editor/project/lists/pasteNamedItems';
 import { storagePreferences } from '@editor/storage/preferences';
 import type { FileMetadata } from '@editor/storage/StorageProvider';
-import { i18n, msg } from '@foundation/i18n';
+import { i18n, msg, t } from '@foundation/i18n';
 import { isDesktop } from '@foundation/optionalRequire';
 import type { Preferences } from '@foundation/preferences/PreferencesStore';
 import { hasService } from '@foundation/services/serviceUrls';
@@ -113,21 +113,32 @@ export function trustCopy(frame: Frame, original: FileMetadata | null, copy: Fil
 }
 
 const openQuestions = new WeakMap<Project, Promise<boolean>>();
+/** Those whose game a command has asked for, while nobody is there to answer. */
+const ranByCommand = new WeakSet<Project>();
 
 /**
  * Asks whether the open project may run. `startsByItself` says that nobody has asked for its game: it starts because a
  * scene is shown in 3D.
  */
 export async function askToTrustProject(frame: Frame, { startsByItself = false } = {}): Promise<boolean> {
-  // Nobody is there to answer, but whoever gives a command that runs the game has named the project.
-  if (EditorWindow.isRunningCommandFromCli()) return !startsByItself;
   const project = frame.store.getState().currentProject;
   if (!project) return false;
+  // Nobody is there to answer, but whoever gives a command that runs the game has named the project.
+  if (EditorWindow.isRunningCommandFromCli()) {
+    if (!startsByItself) ranByCommand.add(project);
+    return ranByCommand.has(project);
+  }
   const question =
     openQuestions.get(project) ?? ask(frame, project).finally(() => openQuestions.delete(project));
   openQuestions.set(project, question);
   // The answer says nothing about a project that was opened meanwhile.
   return (await question) && frame.store.getState().currentProject === project;
+}
+
+/** For what tests and tools run, which asks for the game as a click on Preview does. Rejects if the user doesn't agree. */
+export async function requireTrust(frame: Frame): Promise<void> {
+  if (!isProjectTrusted(frame) && !(await askToTrustProject(frame)))
+    throw new Error(t('The project has code from elsewhere, and the user has not agreed to run it.'));
 }
 
 async function ask(frame: Frame, project: Project): Promise<boolean> {

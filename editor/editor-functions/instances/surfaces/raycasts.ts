@@ -16,7 +16,7 @@ export type SurfaceRay = RaycastRequest['rays'][number];
 export type SurfaceMode = RaycastRequest['mode'];
 
 export interface SurfaceSearch
-  extends Pick<EditorFunctionEnvironment, 'editorCallbacks' | 'ensureExtensionsUpToDate'> {
+  extends Pick<EditorFunctionEnvironment, 'editorCallbacks' | 'ensureExtensionsUpToDate' | 'requireTrust'> {
   scope: InstancesScope;
   options: SurfaceOptions;
 }
@@ -82,6 +82,7 @@ async function retry<Result>(problem: string, attempt: () => Promise<Result | nu
 /** Returns the sentence that tells the agent of it. */
 export async function showScopeInInGameEditor(search: SurfaceSearch): Promise<string> {
   const { scope } = search;
+  await search.requireTrust();
   await search.ensureExtensionsUpToDate();
   const wasDisabled = getInGameEditorUpdateStatus() === 'disabled';
   openEditor(search);
