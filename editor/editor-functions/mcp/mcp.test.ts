@@ -202,6 +202,21 @@ it('sends screenshots as images', () => {
   ]);
 });
 
+it('limits what a tool answers, and says how to ask for less', async () => {
+  const host = makeTestHost();
+  const instances = host.project!.getLayout('Level').getInitialInstances();
+  for (let index = 0; index < 2000; index++) instances.insertNewInitialInstance().setObjectName('Tree');
+  const scope = { type: 'scene', scene_name: 'Level' };
+  const answer = await connect('http', host).call('describe_instances', { scope });
+  expect(answer).toMatchObject({
+    truncated: expect.stringMatching(/^Only \d{3} of 2000 `instances` .*`run_script`/),
+    instancesForSceneNamed: 'Level',
+  });
+  const getText = (value: unknown) => JSON.stringify(toMcpToolResult(value, false).content[0]);
+  for (const value of ['a'.repeat(200_000), { list: ['a'.repeat(200_000)] }, { text: 'a'.repeat(200_000) }])
+    expect([getText(value).length < 101_000, getText(value).includes('Ask for less')]).toEqual([true, true]);
+});
+
 it('searches the stores in the name of the user where a service is there', async () => {
   const host = makeTestHost();
   const search = async () =>

@@ -151,6 +151,38 @@ function checkOpenedProject(handlers: McpServerHandlers, session: McpSession): v
     );
 }
 
+/** In characters. Clients drop answers that are much longer. */
+const longestText = 100_000;
+const howToAskForLess =
+  'Ask for less with the arguments of the tool, or call it in a `run_script` script that returns only what you need.';
+
+/** Leaves out the end of its longest list, so that what follows the list still arrives. */
+function shortenLongestList(value: Record<string, unknown>, excess: number): Record<string, unknown> {
+  const lists = Object.entries(value).flatMap(([key, list]) =>
+    Array.isArray(list)
+      ? [{ key, list, lengths: list.map((item) => toResultJson(item ?? null).length + 1) }]
+      : [],
+  );
+  const sum = (lengths: number[]) => lengths.reduce((total, length) => total + length, 0);
+  const [longest] = lists.sort((a, b) => sum(b.lengths) - sum(a.lengths));
+  if (!longest) return value;
+  const { key, list, lengths } = longest;
+  let count = list.length;
+  for (let left = excess; left > 0 && count > 0; ) left -= lengths[--count]!;
+  const truncated = `Only ${count} of ${list.length} \`${key}\` are in this answer. ${howToAskForLess}`;
+  return { ...value, [key]: list.slice(0, count), truncated };
+}
+
+function toLimitedText(value: unknown): string {
+  const toText = (each: unknown) => (typeof each === 'string' ? each : toResultJson(each));
+  let text = toText(value);
+  if (text.length > longestText && isRecord(value))
+    text = toText(shortenLongestList(value, text.length + 500 - longestText));
+  return text.length > longestText
+    ? `${text.slice(0, longestText)}… (cut: ${text.length} characters in all. ${howToAskForLess})`
+    : text;
+}
+
 /** Screenshots become image items, which agents can look at. */
 export function toMcpToolResult(value: unknown, isError: boolean): McpToolResult {
   const images: McpToolResult['content'] = [];
@@ -163,8 +195,5 @@ export function toMcpToolResult(value: unknown, isError: boolean): McpToolResult
     isRecord(value) && Array.isArray(value.screenshots)
       ? { ...value, screenshots: value.screenshots.map(detachImage) }
       : value;
-  return {
-    content: [{ type: 'text', text: typeof shown === 'string' ? shown : toResultJson(shown) }, ...images],
-    isError,
-  };
+  return { content: [{ type: 'text', text: toLimitedText(shown) }, ...images], isError };
 }
