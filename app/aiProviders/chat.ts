@@ -91,8 +91,30 @@ const longestWaitForRefusal = 5000;
 
 async function describeRefusal(response: Response, signal: AbortSignal): Promise<ProviderError> {
   const { status, body } = response;
-  if (status !== 400 && status !== 413) void body?.cancel().catch(() => {});
-  else if (await isAboutLength(response, signal))
+  if (canBeAboutLength(status)) return nameRefusal(status, await readRefusal(response, signal));
+  void body?.cancel().catch(() => {});
+  return nameRefusal(status, '');
+}
+
+async function readRefusal(response: Response, signal: AbortSignal): Promise<string> {
+  const decoder = new TextDecoder();
+  let text = '';
+  try {
+    for await (const chunk of readBody(response, limitTime(signal, longestWaitForRefusal))) {
+      text += decoder.decode(chunk, { stream: true });
+      if (text.length > longestRefusal || tooLong.test(text)) break;
+    }
+  } catch {
+    // It broke off, or took too long. What has arrived may say enough.
+  }
+  return text;
+}
+
+const canBeAboutLength = (status: number): boolean => status === 400 || status === 413;
+
+function nameRefusal(status: number, text: string): ProviderError {
+  // Services have no common code for a conversation that is too long: only their texts say so.
+  if (canBeAboutLength(status) && tooLong.test(text))
     return new ProviderError('context-too-large', 'The conversation is too long for the model.');
   return new ProviderError(
     status === 429 || status >= 500 ? 'provider-unavailable' : `api-error-${status}`,
@@ -100,20 +122,12 @@ async function describeRefusal(response: Response, signal: AbortSignal): Promise
   );
 }
 
-/** Services have no common code for a conversation that is too long: only their texts say so. */
-async function isAboutLength(response: Response, signal: AbortSignal): Promise<boolean> {
-  const decoder = new TextDecoder();
-  let text = '';
-  try {
-    for await (const chunk of readBody(response, limitTime(signal, longestWaitForRefusal))) {
-      text += decoder.decode(chunk, { stream: true });
-      if (tooLong.test(text)) return true;
-      if (text.length > longestRefusal) break;
-    }
-  } catch {
-    // It broke off, or took too long. What has arrived doesn't say so.
-  }
-  return false;
+/** Routers have sent status 200 by the time that the service behind them refuses. They put its status into the answer. */
+function describeError(error: unknown): ProviderError {
+  const status = Number((error as { code?: unknown } | null)?.code);
+  return status >= 400 && status < 600
+    ? nameRefusal(status, JSON.stringify(error))
+    : new ProviderError('provider-unavailable', getAdvice(500));
 }
 
 function getAdvice(status: number): string {
@@ -138,12 +152,14 @@ class ReplyReader {
   private keptLength = 0;
   private text = '';
   private readonly calls: ChatToolCall[] = [];
+  /** The call that the next part with the same index belongs to. */
+  private readonly latestCalls = new Map<unknown, ChatToolCall>();
   /** What else the service streams, such as reasoning that it wants back. */
   private readonly others: Record<string, string> = {};
   private isCutShort = false;
   /** The service has said that nothing follows. */
   private hasEnded = false;
-  private hasFailed = false;
+  private error: ProviderError | null = null;
 
   constructor(private readonly onText: (text: string) => void) {}
 
@@ -168,25 +184,29 @@ class ReplyReader {
 
   finish(): ChatReply {
     this.add('\n');
-    const tool_calls = this.calls.filter(Boolean);
-    const isStreamed = this.text !== '' || tool_calls.length > 0;
+    const isStreamed = this.text !== '' || this.calls.length > 0;
     const choice = isStreamed ? undefined : parseChoice(this.body);
+    const error = this.error ?? findError(choice);
+    if (error) throw error;
     if (this.isCutShort || choice?.finish_reason === 'length')
       throw new ProviderError(
         'completion-budget-exhausted',
         'The model stopped in the middle of its answer.',
       );
-    if (isStreamed && (!this.hasEnded || this.hasFailed))
+    if (isStreamed && !this.hasEnded)
       throw new ProviderError('provider-unavailable', 'The connection ended in the middle of the answer.');
-    const message = isStreamed ? { ...this.others, content: this.text, tool_calls } : choice?.message;
-    const { content, tool_calls: givenCalls, ...others } = message ?? {};
+    const message = isStreamed
+      ? { ...this.others, content: this.text, tool_calls: this.calls }
+      : choice?.message;
+    const { content: givenContent, tool_calls: givenCalls, ...others } = message ?? {};
+    const content = readContent(givenContent);
     const calls = Array.isArray(givenCalls) ? givenCalls.flatMap(readCall) : [];
     const hasCalls = calls.length > 0;
-    if (typeof content !== 'string' && !hasCalls) throw new Error('Expected a Chat Completions response.');
+    if (content === null && !hasCalls) throw new Error('Expected a Chat Completions response.');
     return {
       ...others,
       role: 'assistant',
-      content: typeof content === 'string' ? content : null,
+      content,
       ...(hasCalls && { tool_calls: calls }),
     };
   }
@@ -197,30 +217,46 @@ class ReplyReader {
     if (!choice) return;
     this.hasEnded ||= typeof choice.finish_reason === 'string';
     this.isCutShort ||= choice.finish_reason === 'length';
-    this.hasFailed ||= choice.finish_reason === 'error';
-    const { content, tool_calls: parts, role: _, ...others } = choice.delta ?? {};
+    this.error ??= findError(choice);
+    const { content: added, tool_calls: parts, role: _, ...others } = choice.delta ?? {};
     for (const [name, text] of Object.entries(others))
       if (typeof text === 'string') {
         this.others[name] = (this.others[name] ?? '') + text;
         this.keptLength += text.length;
       }
     if (Array.isArray(parts)) for (const part of parts) this.addCallPart(part);
-    if (typeof content !== 'string' || !content) return;
+    const content = readContent(added);
+    if (!content) return;
     this.text += content;
     this.keptLength += content.length;
     this.onText(this.text);
   }
 
   private addCallPart({ index, id, function: added, ...others }: ToolCallPart): void {
-    // Some services send each call whole, and without an index.
-    const place = Math.min(index ?? this.calls.length, 1000);
-    this.calls[place] ??= { type: 'function', id: '', function: { name: '', arguments: '' } };
-    const call = this.calls[place];
+    let call = this.latestCalls.get(index);
+    if (!call || (added?.name && isOtherCall(call, index, id))) {
+      call = { type: 'function', id: '', function: { name: '', arguments: '' } };
+      this.calls.push(call);
+      this.latestCalls.set(index, call);
+    }
     Object.assign(call, others, id && { id }, { type: 'function' });
     call.function.name += added?.name ?? '';
     call.function.arguments += added?.arguments ?? '';
     this.keptLength += [id, added?.name, added?.arguments, JSON.stringify(others)].join('').length;
   }
+}
+
+/**
+ * Whether a part with a name begins another call. Services that send each call whole give none of them an index, or all
+ * the same.
+ */
+const isOtherCall = (call: ChatToolCall, index?: number, id?: string): boolean =>
+  index === undefined || (id && call.id ? id !== call.id : call.function.arguments !== '');
+
+/** Models that reason can answer with a list, which has their thoughts too. */
+function readContent(content: unknown): string | null {
+  if (!Array.isArray(content)) return typeof content === 'string' ? content : null;
+  return content.map((part) => (part?.type === 'text' ? String(part.text) : '')).join('');
 }
 
 /** Leaves out a call without a name. The chat keeps the others, and sends them again with each later request. */
@@ -241,13 +277,17 @@ interface Choice {
   message?: Record<string, unknown>;
   delta?: Record<string, unknown>;
   finish_reason?: unknown;
+  error?: unknown;
 }
+
+const findError = (choice?: Choice): ProviderError | null =>
+  choice?.error || choice?.finish_reason === 'error' ? describeError(choice.error) : null;
 
 /** Undefined for anything else, such as the events that keep a connection alive. */
 function parseChoice(json: string): Choice | undefined {
   try {
     const { choices, error } = JSON.parse(json);
-    return error ? { finish_reason: 'error' } : choices?.[0];
+    return error ? { error } : choices?.[0];
   } catch {
     return undefined;
   }

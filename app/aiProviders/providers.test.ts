@@ -481,14 +481,66 @@ test('calls that nobody could read do not get into the chat', async () => {
   expect(reply.tool_calls).toEqual([called('add', '{"x":1}'), called('list', '{}')]);
 });
 
-test('half an answer that ends with an error is none', async () => {
-  const events = [
-    { choices: [{ delta: { content: 'First, ' } }] },
-    { error: { message: 'overloaded' }, choices: [{ delta: { content: '' }, finish_reason: 'error' }] },
-  ].map((event) => `data: ${JSON.stringify(event)}\n\n`);
-  vi.stubGlobal('fetch', async () => new Response(`${events.join('')}data: [DONE]\n\n`));
-  const options = { endpoint: 'https://ai.example', key: 'test', model: 'gpt-test', stream: true };
-  await expect(chat(options, { messages: [], tools: [] }, never)).rejects.toThrow('in the middle');
+describe('What services answer differently', () => {
+  const options = { endpoint: 'https://ai.example', key: 'test', model: 'gpt-test' };
+  const read = (body: string) => {
+    vi.stubGlobal('fetch', async () => new Response(body));
+    return chat(options, { messages: [], tools: [] }, never);
+  };
+  const stream = (...events: object[]) =>
+    read(
+      [...events.map((event) => JSON.stringify(event)), '[DONE]'].map((data) => `data: ${data}\n\n`).join(''),
+    );
+  const streamCalls = (...parts: object[]) =>
+    stream(...parts.map((part) => ({ choices: [{ delta: { tool_calls: [part] } }] })));
+
+  const whole = (name: string, others: object) => ({ function: { name, arguments: `"${name}"` }, ...others });
+  const part = (text: string, others: object) => ({ index: 0, function: { arguments: text }, ...others });
+  test.each<[string, object[]]>([
+    ['with one index for all', [whole('A', { index: 0, id: 'a' }), whole('B', { index: 0, id: 'b' })]],
+    ['with one index and no ids', [whole('A', { index: 0, id: '' }), whole('B', { index: 0, id: '' })]],
+    ['without an index', [whole('A', {}), whole('B', {})]],
+    [
+      'in parts that each have another id',
+      [
+        { index: 0, id: 'a', function: { name: 'A', arguments: '' } },
+        part('"A', { id: 'b' }),
+        part('"', { id: 'c' }),
+        whole('B', { index: 1 }),
+      ],
+    ],
+  ])('several calls, %s', async (_, parts) => {
+    const { tool_calls } = await streamCalls(...parts);
+    expect(tool_calls?.map((call) => call.function)).toEqual([
+      { name: 'A', arguments: '"A"' },
+      { name: 'B', arguments: '"B"' },
+    ]);
+  });
+
+  test('a list with the thoughts of the model before its text', async () => {
+    const thoughts = { type: 'thinking', thinking: [{ type: 'text', text: 'Hm.' }] };
+    const content = [thoughts, { type: 'text', text: 'Hello' }];
+    const expected = { role: 'assistant', content: 'Hello' };
+    expect(await read(JSON.stringify({ choices: [{ message: { content } }] }))).toEqual(expected);
+    const deltas = [[thoughts], 'Hel', [{ type: 'text', text: 'lo' }]].map((each) => ({
+      delta: { content: each },
+    }));
+    expect(await stream(...deltas.map((choice) => ({ choices: [choice] })))).toEqual(expected);
+  });
+
+  const half = { choices: [{ delta: { content: 'First, ' } }] };
+  const failed = { delta: { content: '' }, message: { content: 'First, ' }, finish_reason: 'error' };
+  test.each<[object, string]>([
+    [{ error: { code: 402, message: 'Insufficient credits' } }, 'api-error-402'],
+    [{ error: { code: 429, message: 'Rate limited' } }, 'provider-unavailable'],
+    [{ error: { code: 400, metadata: { raw: 'maximum context length is 8192' } } }, 'context-too-large'],
+    [{ error: { code: 'server_error' }, choices: [failed] }, 'provider-unavailable'],
+    [{ choices: [{ ...failed, error: { code: 403 } }] }, 'api-error-403'],
+    [{ choices: [failed] }, 'provider-unavailable'],
+  ])('an error with status 200: %j', async (answer, code) => {
+    for (const run of [() => read(JSON.stringify(answer)), () => stream(answer), () => stream(half, answer)])
+      await expect(run()).rejects.toMatchObject({ code });
+  });
 });
 
 test('only the sign-in page of the provider is found in what a tool prints', () => {
