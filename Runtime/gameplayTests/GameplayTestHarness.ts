@@ -150,9 +150,9 @@ export class GameplayTestHarness {
   assert(condition: boolean, message: string): void {
     this.run.assert(isTrue(condition), message);
   }
-  /** Writes into the log of the run. */
-  log(text: string): void {
-    this.run.note(text, 'text');
+  /** Writes into the log of the run. Objects and variables are written with what they hold. */
+  log(value: unknown): void {
+    this.run.note(this.run.toText(value), 'text');
   }
   /** The result then has the final state of all objects and variables also if the test passes. */
   reportState(): void {

@@ -1,9 +1,10 @@
-import { forgetReportedErrors, type GamePage, type RuntimeGame } from '../engine';
-import { captureConsole } from './captureConsole';
+import { forgetReportedErrors, type GamePage, type RuntimeGame, RuntimeObject, Variable } from '../engine';
+import { loggedText } from '../loggedText';
+import { captureConsole, type ToText } from './captureConsole';
 import { FramePace, frameMs } from './FramePace';
 import { GameplayTestHarness } from './GameplayTestHarness';
 import { shortenText, type TestRequest, type TestResult, type TestStatus } from './messages';
-import { readSceneState } from './readState';
+import { readObjectState, readSceneState } from './readState';
 import { compileScript, describeScriptError, findScriptLine } from './script';
 import { seedRandom } from './seedRandom';
 import { clearTestStorage } from './testStorage';
@@ -84,7 +85,7 @@ export class TestRun {
     const endCapture = captureConsole((log, isFailure) => {
       if (result.consoleLogs.length < mostLogs) result.consoleLogs.push(log);
       if (isFailure) result.errors.push(log.message);
-    });
+    }, this.toText);
     const watch = setInterval(() => this.watch(), progressEveryMs);
     forgetReportedErrors();
     try {
@@ -222,6 +223,19 @@ export class TestRun {
     this.sceneName = name;
     this.note(`The scene "${name}" starts`);
   }
+
+  /** Objects of the game refer to each other without end: their state is written. */
+  readonly toText: ToText = (value) =>
+    loggedText(
+      value,
+      ({ message }) => message,
+      (_, each) => {
+        if (each instanceof Variable) return each.toObject();
+        return each instanceof RuntimeObject
+          ? readObjectState(each, this.request.stateInspectors ?? {})
+          : each;
+      },
+    );
 
   /** A text is what the script itself logs. */
   note(event: string, kind: 'event' | 'text' = 'event'): void {

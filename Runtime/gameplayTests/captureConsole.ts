@@ -3,7 +3,8 @@ import { type ConsoleLog, shortenText } from './messages';
 
 const levels = ['log', 'info', 'warn', 'error'] as const;
 
-const toText = (value: unknown) => loggedText(value, ({ message }) => message);
+export type ToText = (value: unknown) => string;
+const toPlainText: ToText = (value) => loggedText(value, ({ message }) => message);
 
 /** Reports of failures end with the message of the error that is logged with them. */
 const isRepeated = (value: unknown, before: unknown) =>
@@ -13,7 +14,10 @@ const isRepeated = (value: unknown, before: unknown) =>
  * Captures the game's console. `isFailure` distinguishes thrown errors from logs. Returns a function that stops
  * capturing.
  */
-export function captureConsole(onLog: (log: ConsoleLog, isFailure: boolean) => void): () => void {
+export function captureConsole(
+  onLog: (log: ConsoleLog, isFailure: boolean) => void,
+  toText = toPlainText,
+): () => void {
   const originals = levels.map((level) => console[level]);
   for (const level of levels) {
     const write = console[level];

@@ -82,6 +82,18 @@ test('a test plays the game like a player, faster than one, and checks what happ
   expect(result.eventLog.at(-1)?.event).toMatch(/^x 5\d\d$/);
 });
 
+test('objects and variables are logged with what they hold', async () => {
+  const { eventLog, consoleLogs } = await run(
+    `const [coin] = harness.getObjects('Coin');
+    harness.log(coin);
+    harness.log({ score: harness.getVariable('Score') });
+    console.log([coin]);`,
+  );
+  const coin = expect.stringMatching(/"name":"Coin","x":\d/);
+  expect(eventLog.slice(-2).map(({ event }) => event)).toEqual([coin, '{"score":0}']);
+  expect(consoleLogs).toMatchObject([{ message: coin }]);
+});
+
 test('what may be missing counts as true like in JavaScript', async () => {
   const { assertions } = await run(
     `const found = [harness.getObjects('Player')[0], 'Level 2'.match(/\\d/), 1, 'a'];

@@ -1,4 +1,5 @@
 import type { ObjectsContainer, Project } from '@core/library';
+import { toShortLine } from '@foundation/text/truncateText';
 
 /** In characters. The model reads the rest with tools. */
 const longestDescription = 4000;
@@ -17,7 +18,7 @@ export function describeProject(project: Project): string {
   const { layouts, externalLayouts, externalEvents, extensions } = project;
   const size = `${project.getGameResolutionWidth()}x${project.getGameResolutionHeight()}`;
   const lines = [
-    `Game "${project.getName()}", ${size}. First scene: ${project.getFirstLayout() || layouts[0]?.name}.`,
+    `Game "${toShortLine(project.getName())}", ${size}. First scene: ${project.getFirstLayout() || layouts[0]?.name}.`,
     `Global objects: ${listObjects(project.objects)}.`,
     ...layouts.map(
       (scene) =>

@@ -1,3 +1,4 @@
+import { toShortLine } from '@foundation/text/truncateText';
 import type { EditorHost, OpenedProjectDescriptor } from '../EditorHost';
 import type { JsonSchema } from '../model/EditorFunction';
 import type { BatchOptions, OutsideCall, OutsideCallsResult } from '../runEditorFunctionCalls';
@@ -38,6 +39,7 @@ export interface McpSession {
 }
 
 export function describeOpenedProject({ name, location, isCloudProject }: OpenedProjectDescriptor): string {
-  if (isCloudProject) return `"${name}" (a cloud project)`;
-  return location ? `"${name}" (${location})` : `"${name}"`;
+  const title = `"${toShortLine(name)}"`;
+  if (isCloudProject) return `${title} (a cloud project)`;
+  return location ? `${title} (${location})` : title;
 }

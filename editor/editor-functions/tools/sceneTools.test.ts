@@ -472,6 +472,18 @@ describe('Variables', () => {
     expect(read('Stats')).toEqual(['{"Life":99,"Speed":"5"}', '{"Speed":"fast","Life":20}']);
   });
 
+  it('of instances are set in external layouts too', async () => {
+    const layout = project.insertNewExternalLayout('Cave', 0);
+    layout.setAssociatedLayout('Level');
+    const bat = layout.getInitialInstances().insertNewInitialInstance();
+    bat.setObjectName('Bat');
+    const args = { scope: caveScope, ...life, instance_id: bat.getPersistentUuid() };
+    await callTool(project, 'add_or_edit_variable', { ...args, variable_scope: 'instance' });
+    expect(getVariableJsonValue(bat.getVariables().get('Life'))).toBe('3');
+    const scene = 'use scope { type: "scene", scene_name: "Level" }';
+    await expectRefusal(project, 'add_or_edit_variable', { ...args, variable_scope: 'scene' }, scene);
+  });
+
   it.each(['scene', 'global'])('of a %s object take the values of its instances with them', async (place) => {
     const bat = { scope, object_name: 'Bat' };
     await callTool(project, 'create_or_replace_object', { ...bat, target_object_scope: place });

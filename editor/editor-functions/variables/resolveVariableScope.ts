@@ -10,8 +10,8 @@ import type { ResolvedScope } from '../scopes/resolveScope';
 
 export const variableScopeArguments = z.object({
   scope: scopeArgument(
-    ['project', 'scene', 'extension', 'custom_object_variant'],
-    'Where the variables are; by default the project, which has the global variables and global objects.',
+    ['project', 'scene', 'external_layout', 'extension', 'custom_object_variant'],
+    'Where the variables are; by default the project, which has the global variables and global objects. An external layout only has those of its instances.',
   ).optional(),
   variable_scope: z.enum(['scene', 'object', 'group', 'instance', 'global']).describe('Whose variables.'),
   object_name: z.string().optional().describe('For "object" and "group".'),
@@ -42,6 +42,7 @@ export function resolveVariableScope(scope: ResolvedScope, args: VariableScopeAr
     project,
     label,
     layout,
+    externalLayout,
     eventsFunctionsExtension: extension,
     eventsBasedObjectVariant: variant,
   } = scope;
@@ -58,6 +59,10 @@ export function resolveVariableScope(scope: ResolvedScope, args: VariableScopeAr
   if (variant && isOfPlace)
     refuse(
       `variable_scope "${kind}" is not available in ${label}: use "object", "group" or "instance" (for the variables of the project, use scope { type: "project" } with variable_scope "global").`,
+    );
+  if (externalLayout && kind !== 'instance')
+    refuse(
+      `variable_scope "${kind}" is not available in ${label}: use scope { type: "scene", scene_name: "${layout?.getName()}" }.`,
     );
   if (kind === 'global') return ofContainer(project.getVariables(), 'global');
   if (kind === 'scene')

@@ -40,7 +40,7 @@ Keys have the names that they have in events: 'Left', 'Space', 'A'. Positions ar
 
 - \`harness.assert(isTrue, message)\`: a false assertion fails the test, and the script goes on. A
   function without its \`()\`, a promise, a variable or a list is an error, since it is always true: compare its value.
-- \`harness.log(text)\`: adds to the event log. \`console.log\` is recorded too.
+- \`harness.log(value)\`: adds to the event log, of an object what \`inspect\` tells. \`console.log\` is recorded too.
 - \`harness.reportState()\`: the result of a test that passes then has \`finalState\` too. Others always have it, with the
   objects that the script names.
 - \`await harness.takeScreenshot(label)\`: when screenshots are on. A test that doesn't pass takes one at its end.

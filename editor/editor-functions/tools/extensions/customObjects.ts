@@ -121,7 +121,9 @@ export const createCustomObject = defineTool({
     default_name: optionalText.describe('For new objects of this type.'),
     is_3d: optionalFlag,
     is_animatable: optionalFlag.describe('It has animations, like a Sprite.'),
-    is_text_container: optionalFlag,
+    is_text_container: optionalFlag.describe(
+      'Scenes can set and compare its text. That is the value of its property "Text", which you add with `change_custom_object`; its `doStepPostEvents` function must write it into a child.',
+    ),
     is_inner_area_following_parent_size: optionalFlag.describe(
       'Resizing it moves anchored children instead of scaling all.',
     ),
