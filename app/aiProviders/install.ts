@@ -42,6 +42,11 @@ export async function install(
   progress: (text: string) => void,
 ): Promise<void> {
   const entry = target(machine, program);
+  // Only the builds of publishers who have filled the list can install anything.
+  if (!entry && !machine.clients[program])
+    throw new Error(
+      `Install the program "${program}" in its current version, then connect again. You can also use an API key.`,
+    );
   if (!entry)
     throw new Error('Automatic setup is available on macOS and Windows x64. You can also use an API key.');
   const signal = limitTime(cancel, longestInstallation);

@@ -256,9 +256,14 @@ describe('A tool that is missing or outdated', () => {
     expect(readdirSync(installed())).toEqual([]);
   });
 
-  test('needs a pinned build for this system', async () => {
-    await expect(providers.connect({ provider: 'claude' }, never, listener)).rejects.toThrow(
+  test('needs a pinned build for this system, or the user to install it', async () => {
+    const clients = { claude: { 'other-x64': { version: '2.2.0', url: '', sha512: '' } } };
+    const other = new UserProviders(shell, { ...machine, clients });
+    await expect(other.connect({ provider: 'claude' }, never, listener)).rejects.toThrow(
       'Automatic setup is available on macOS and Windows x64. You can also use an API key.',
+    );
+    await expect(providers.connect({ provider: 'claude' }, never, listener)).rejects.toThrow(
+      'Install the program "claude" in its current version, then connect again.',
     );
     expect(existsSync(join(folder, '.kelvaro'))).toBe(false);
   });

@@ -132,13 +132,26 @@ test('the assistant changes the game, undo takes it back, and all is there after
 test('edits wait for the user, and nothing goes on after a refusal or in a program that was killed', async () => {
   game = await openConnectedGame();
   await setPreference(game.page, 'automaticallyApplyAiRequestEditsByProjectId', { [projectUuid]: false });
-  provider.script = () => ({ content: 'On it.', calls: [['create_scene', { scene_name: 'Boss' }]] });
   await openChat(game.page);
   // The first save adds what the scene editor shows.
   for (const _ of [1, 2]) await save(game);
   const before = game.readSaved();
+  provider.script = () => ({
+    content: 'On it.\n\n'.repeat(60),
+    calls: [['create_scene', { scene_name: 'Boss' }]],
+  });
   await sendMessage(game.page, 'Ask me first');
-  await game.page.getByRole('button', { name: "Don't apply" }).click();
+  const refuse = game.page.getByRole('button', { name: "Don't apply" });
+  await refuse.waitFor();
+  const scrollUp = (button: Element) => {
+    const view = button.closest('[style*="overflow-y: scroll"]')!;
+    view.scrollTop = 0;
+    const { x, y } = button.getBoundingClientRect();
+    const isInView = button.contains(document.elementFromPoint(x + 5, y + 5));
+    return { isLong: view.scrollHeight > 2 * view.clientHeight, isInView };
+  };
+  expect(await refuse.evaluate(scrollUp)).toEqual({ isLong: true, isInView: true });
+  await refuse.click();
 
   provider.script = () => ({ content: 'Then not.' });
   await sendMessage(game.page, 'Leave it');
