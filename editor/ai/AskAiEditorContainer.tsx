@@ -11,7 +11,7 @@ import { getWorkingAiRequest, newChatKey, useAiChats, useAiChatsState } from './
 import { AiRequestChat } from './chat/AiRequestChat';
 import { NobodyAnswers } from './chat/NobodyAnswers';
 import { AskAiHistoryPanel } from './history/AskAiHistoryPanel';
-import { addToDraft, setAiRequestSummariesGameId } from './operations/aiRequestStorage';
+import { addToDraft, rereadAiRequest, setAiRequestSummariesGameId } from './operations/aiRequestStorage';
 import { mayCloseChat, startOrOpenChat } from './operations/openChat';
 import { refreshLimits } from './operations/payment';
 
@@ -47,6 +47,9 @@ export function AskAiEditorContainer({
   useEffect(() => {
     if (isActive && access === 'online service') void refreshLimits(chats);
   }, [chats, access, isActive]);
+  useEffect(() => {
+    if (isActive && selectedAiRequestId) void rereadAiRequest(chats, selectedAiRequestId);
+  }, [chats, isActive, selectedAiRequestId]);
 
   const isWorking = useAiChatsState((state) => getWorkingAiRequest(state) !== null);
   useEffect(() => {

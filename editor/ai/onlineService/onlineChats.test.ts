@@ -7,7 +7,7 @@ import { signIn } from '../../../services/testing/signIn';
 import { getSelectedAiRequest, setAccess } from '../AiChats';
 import { followChats } from '../followChats';
 import { canRetryAiRequest } from '../model/aiRequest';
-import { getSendingState } from '../operations/aiRequestStorage';
+import { getSendingState, rereadAiRequest, selectAiRequest } from '../operations/aiRequestStorage';
 import { resolveEditApproval } from '../operations/editApprovals';
 import { retryChatRequest } from '../operations/retryChatRequest';
 import { sendChatMessage } from '../operations/sendChatMessage';
@@ -68,6 +68,23 @@ it('pauses when the service refuses what a sub-agent has done, and can go on', a
   expect(getSendingState(chats.store.getState(), aiRequestId).lastSendError).toBeTruthy();
   await sendChatMessage(chats, { aiRequestId, userMessage: 'Hello again' });
   await expect.poll(() => JSON.stringify(getRequest()?.output), wait).toContain('You said: Hello again');
+}, 60_000);
+
+it('shows what was added to a chat on another computer, but leaves it alone while that is at work', async () => {
+  const [here, there] = [await makeOnlineChats(), await makeOnlineChats()];
+  const getText = ({ getRequest }: typeof here) => JSON.stringify(getRequest()?.output);
+  const aiRequestId = (await startChatRequest(here.chats, { userRequest: 'Hello' }))!;
+  await expect.poll(() => here.getRequest()?.status, wait).toBe('ready');
+  selectAiRequest(there.chats, aiRequestId);
+  await expect.poll(() => there.getRequest()?.status, wait).toBe('ready');
+  await sendChatMessage(there.chats, { aiRequestId, userMessage: 'Hello from there' });
+  expect(there.getRequest()?.status).toBe('working');
+  const before = here.getRequest();
+  await rereadAiRequest(here.chats, aiRequestId);
+  expect(here.getRequest()).toBe(before);
+  await expect.poll(() => getText(there), wait).toContain('You said: Hello from there');
+  await rereadAiRequest(here.chats, aiRequestId);
+  expect(getText(here)).toContain('You said: Hello from there');
 }, 60_000);
 
 it('offers to try a failed answer again, until three tries in a row have failed', async () => {

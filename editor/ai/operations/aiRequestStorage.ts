@@ -83,6 +83,33 @@ export async function loadAiRequest(chats: AiChats, id: string): Promise<void> {
   }
 }
 
+/**
+ * Reads a chat again that the user may have continued in another window, or on another computer. One that is at work, here
+ * or there, is left alone: only one window may run its calls. Never rejects.
+ */
+export async function rereadAiRequest(chats: AiChats, id: string): Promise<void> {
+  const { store, getService } = chats;
+  const getIdle = (): AiRequest | null => {
+    const state = store.getState();
+    const stored = state.aiRequests.get(id);
+    const results = state.editorFunctionCallResults.get(id) ?? null;
+    const isIdle =
+      !getSendingState(state, id).isSending && stored && !hasAiRequestPendingWork(stored, results);
+    return isIdle ? stored : null;
+  };
+  const stored = getIdle();
+  if (!stored) return;
+  try {
+    const service = await getService();
+    const request = await retryIfFailed({ times: 2 }, () => service.getAiRequest(id));
+    const isSame = request.status === stored.status && request.output.length === stored.output.length;
+    if (!isSame && !hasAiRequestPendingWork(request, null) && getIdle() === stored)
+      storeAiRequest(chats, request);
+  } catch (error) {
+    console.warn('Error fetching AI request on tab open:', error);
+  }
+}
+
 /** Loads what another agent did for a request. Never rejects. */
 export async function loadSubAgent(chats: AiChats, id: string): Promise<void> {
   try {

@@ -135,9 +135,16 @@ function applyEdit(
 ): EditedText | string {
   if (!givenText) return '`old_string` is empty. Give the exact text to replace.';
   // A text copied from a listing of the whole sheet has the event's indentation, which its own source lacks.
+  const places = findOccurrences(text, givenText).map((offset) => getLineIndex(text, offset));
   const [oldText = '', newText = ''] = [givenText, new_string].map((each) =>
-    text.includes(givenText) ? each : removeIndentation(each, indentation),
+    places.length > 0 ? each : removeIndentation(each, indentation),
   );
+  // A line of a sub-event can be indented here as one of the event itself is in the listing.
+  const others = findOccurrences(text, removeIndentation(givenText, indentation)).filter(
+    (offset) => !places.includes(getLineIndex(text, offset)),
+  );
+  if (places.length === 1 && others.length > 0)
+    return `\`old_string\` can mean line ${(places[0] ?? 0) + 1}, or with the indentation of the whole sheet line(s) ${listLines(text, others)} of the event's own source. Add lines around it to make it unique.`;
   const offsets = findOccurrences(text, oldText);
   if (offsets.length === 0) return describeMissingText(text, givenText);
   if (offsets.length > 1 && !replace_all)

@@ -412,6 +412,23 @@ it('edits the code of a js event directly, also with the indentation of a listin
   });
 });
 
+it('changes no line of a sub-event that only looks like the one that is meant', async () => {
+  const project = await makeLevel(
+    'group "G":\n  if Not(Collision(Hero, Coin)):\n    SetX(Hero, =, 1)\n    always:\n      SetX(Hero, =, 1)',
+  );
+  const before = readLevel(project);
+  const edit = (old_string: string) => ({
+    ...at(entire, 'event-0.0'),
+    edits: [{ old_string, new_string: old_string.replace('1', '2') }],
+  });
+  expect((await writeEvents(project, edit('    SetX(Hero, =, 1)'))).message).toContain(
+    'can mean line 4, or with the indentation of the whole sheet line(s) 2',
+  );
+  expect(readLevel(project)).toBe(before);
+  await writeEvents(project, edit('    SetX(Hero, =, 1)\n    always:'));
+  expect(readLevel(project)).toBe(before.replace('1', '2'));
+});
+
 it('writes the events of a function, where only child objects get variables', async () => {
   const project = buildRichProject();
   const [extension] = project.extensions;
