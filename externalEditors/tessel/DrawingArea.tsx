@@ -29,11 +29,14 @@ interface Stroke extends Surface {
 }
 
 const smallestZoomWithGrid = 8;
+/** Of the checkerboard, on the screen. Its squares cover whole pixels, or users would take them for pixels. */
+const smallestSquare = 8;
 
 export function DrawingArea(props: Props) {
   const { document, layer, frame, zoom, tool, brushSize, color, onDraw, onPickColor } = props;
   const canvas = useRef<HTMLCanvasElement>(null);
   const stroke = useRef<Stroke | null>(null);
+  const squareSize = zoom * Math.ceil(smallestSquare / zoom);
   const { pictures, isVisible } = document.layers[layer]!;
 
   useLayoutEffect(() => drawFrame(canvas.current!, document, frame), [document, frame]);
@@ -86,6 +89,7 @@ export function DrawingArea(props: Props) {
       style={{
         width: document.width * zoom,
         height: document.height * zoom,
+        backgroundSize: `${2 * squareSize}px ${2 * squareSize}px`,
         cursor: !isVisible ? 'not-allowed' : tool === 'move' ? 'move' : 'crosshair',
       }}
       title={isVisible ? undefined : 'This layer is hidden.'}

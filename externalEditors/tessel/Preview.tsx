@@ -8,11 +8,14 @@ export function Preview({
   document,
   frame,
   isTiled,
+  canHaveFrames,
   onFpsChange,
 }: {
   document: PixelDocument;
   frame: number;
   isTiled: boolean;
+  /** The speed is there from the start then: the colors below would move when a frame is added. */
+  canHaveFrames: boolean;
   onFpsChange: (fps: number) => void;
 }) {
   const { fps, frames } = document;
@@ -33,7 +36,7 @@ export function Preview({
           <FrameCanvas key={tile} document={document} frame={shownFrame} />
         ))}
       </div>
-      {frames.length > 1 && (
+      {(canHaveFrames || frames.length > 1) && (
         <label className="row">
           Preview speed (frames per second)
           <WholeNumberInput

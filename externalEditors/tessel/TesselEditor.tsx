@@ -121,6 +121,7 @@ export function TesselEditor({
           document={document}
           frame={frame}
           isTiled={isTiled}
+          canHaveFrames={hasFramesList}
           onFpsChange={(fps) => store.edit({ ...document, fps }, 'fps')}
         />
         <ColorPanel color={color} onChange={setColor} />

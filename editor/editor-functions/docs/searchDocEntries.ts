@@ -1,38 +1,9 @@
+import { everydayInstructions, synonyms } from '@editor/instructions/catalogue/searchVocabulary';
 import { type DocEntry, getDocumentedExtensions, listDocEntries } from './docEntries';
 
 const stopWords = new Set(
   'a an and are be by do for from how i if in is it its of on or the to when with'.split(' '),
 );
-
-/** Words of other engines, and of game makers, for what has another name here. */
-const synonyms: Record<string, string> = {
-  set: 'change',
-  modify: 'change',
-  destroy: 'delete',
-  kill: 'delete',
-  spawn: 'create',
-  instantiate: 'create',
-  collide: 'collision',
-  colliding: 'collision',
-  overlap: 'collision',
-  restart: 'change',
-  reload: 'change',
-  begin: 'start',
-  beginning: 'start',
-  begun: 'start',
-  colour: 'color',
-  centre: 'center',
-  keyboard: 'key',
-  click: 'cursor',
-  hover: 'cursor',
-  string: 'text',
-  value: 'number',
-  length: 'count',
-  items: 'child',
-  elements: 'child',
-  children: 'child',
-  var: 'variable',
-};
 
 function toWords(text: string): Set<string> {
   const words = text.match(/\p{Lu}?\p{Ll}+|\p{Lu}+(?!\p{Ll})|\d+D?/gu) ?? [];
@@ -49,7 +20,14 @@ const wordsByMetadata = new WeakMap<object, { title: Set<string>; context: Set<s
 function getWords({ metadata, owner }: DocEntry) {
   const words = wordsByMetadata.get(metadata) ?? {
     title: toWords(`${metadata.name.split('::').at(-1)} ${metadata.getFullName()}`),
-    context: toWords(`${metadata.getDescription()} ${owner.getFullName()} ${metadata.name}`),
+    context: toWords(
+      [
+        metadata.getDescription(),
+        owner.getFullName(),
+        metadata.name,
+        everydayInstructions[metadata.name],
+      ].join(' '),
+    ),
   };
   wordsByMetadata.set(metadata, words);
   return words;

@@ -14,6 +14,8 @@ it.each([
   ['save a value in storage', 'action `EcrireFichierExp('],
   ['length of an array', 'expression `VariableChildCount('],
   ['number of items in an array', 'expression `VariableChildCount('],
+  ['lives of the player', 'action `SetNumberVariable('],
+  ['next level', 'action `Scene('],
   ['jump speed', 'expression `{object}.PlatformerObject::JumpSpeed()` (number)'],
   ['SetX', 'action `SetX({object}, {Sign: one of = + - * /}, {Value: number})`'],
 ])('finds "%s"', async (query, expected) => {

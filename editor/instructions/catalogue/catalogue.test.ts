@@ -9,10 +9,10 @@ import {
   enumerateObjectInstructions,
   makeUsableCheck,
 } from './enumerateInstructions';
-import { everydayInstructions } from './everydayInstructions';
 import { isInstructionVisibleFromScope } from './filterInstructionsForScope';
 import { buildInstructionsTree, findInstructionPathInTree } from './instructionsTree';
 import { findMatchRanges, makeCatalogueSearch } from './searchCatalogue';
+import { everydayInstructions } from './searchVocabulary';
 
 const { project, accessor } = makeTestScope();
 const getTypes = (entries: CatalogueEntry[]) => entries.map(({ type }) => type);
@@ -129,12 +129,22 @@ it('finds the everyday instructions first, also by words that are not in their n
   expect(getTypes([...conditions, ...actions])).toEqual(
     expect.arrayContaining(Object.keys(everydayInstructions)),
   );
-  const search = makeCatalogueSearch(actions);
-  expect(['destroy', 'sound', 'Change variable value'].map((text) => search(text)[0]?.type)).toEqual([
-    'Delete',
-    'PlaySound',
-    'SetNumberVariable',
-  ]);
+  const wanted: Record<string, [condition: string, action: string]> = {
+    destroy: ['', 'Delete'],
+    instantiate: ['', 'Create'],
+    sound: ['', 'PlaySound'],
+    'Change variable value': ['', 'SetNumberVariable'],
+    lives: ['NumberVariable', 'SetNumberVariable'],
+    counter: ['NumberVariable', 'SetNumberVariable'],
+    hurt: ['Collision', 'SetNumberVariable'],
+    dies: ['Collision', 'Delete'],
+    'game over': ['NumberVariable', 'Scene'],
+    'next level': ['', 'Scene'],
+  };
+  const searches = [makeCatalogueSearch(conditions), makeCatalogueSearch(actions)];
+  const getFirst = (text: string) =>
+    searches.map((search, index) => wanted[text]![index] && search(text)[0]?.type);
+  expect(Object.fromEntries(Object.keys(wanted).map((text) => [text, getFirst(text)]))).toEqual(wanted);
 });
 
 it('prefers what the objects of the scene can do', () => {

@@ -1,7 +1,7 @@
 import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
 import { getSearchWords } from '@ui/search/fuzzySearch';
 import type { CatalogueEntry } from './CatalogueEntry';
-import { everydayInstructions } from './everydayInstructions';
+import { everydayInstructions, synonyms } from './searchVocabulary';
 
 const weights = { name: 5, description: 3, group: 1 };
 
@@ -55,8 +55,7 @@ export function makeCatalogueSearch<Entry extends CatalogueEntry>(
     isUsable: isUsable(entry),
   }));
 
-  return (searchText) => {
-    const words = getSearchWords(searchText);
+  const search = (words: string[]): Entry[] => {
     const phrase = words.join(' ');
     const results: { entry: Entry; rank: number[] }[] = [];
     for (const { entry, name, description, group, everydayWords, isDeprecated, isUsable } of index) {
@@ -85,6 +84,12 @@ export function makeCatalogueSearch<Entry extends CatalogueEntry>(
       results.push({ entry, rank });
     }
     return results.sort((a, b) => compareRanks(a.rank, b.rank)).map(({ entry }) => entry);
+  };
+  return (searchText) => {
+    const words = getSearchWords(searchText);
+    const found = search(words);
+    const others = words.map((word) => (Object.hasOwn(synonyms, word) ? synonyms[word]! : word));
+    return found.length > 0 ? found : search(others);
   };
 }
 

@@ -1,3 +1,5 @@
+/** The words by which users and agents look for conditions and actions that have other names here. */
+
 /**
  * The conditions and actions that nearly every game uses, with the words that beginners look for them by. A search
  * lists them before the many specialized ones whose names hold the same word.
@@ -8,25 +10,55 @@ export const everydayInstructions: Readonly<Record<string, string>> = {
   KeyFromTextJustPressed: 'key just pressed keyboard',
   MouseButtonJustPressed: 'click tap mouse button',
   IsCursorOnObject: 'click hover mouse cursor',
-  Collision: 'collision collides hit touches overlaps',
-  NumberVariable: 'compare variable value score',
+  Collision: 'collision collides hit touches overlaps hurt damage dies',
+  NumberVariable: 'compare variable value score lives life counter points health dies game over',
   CompareTimer: 'timer every seconds',
   'BuiltinCommonInstructions::CompareNumbers': 'compare numbers',
   'PlatformBehavior::IsOnFloor': 'floor ground',
 
-  SetNumberVariable: 'change set variable value score',
+  SetNumberVariable: 'change set variable value score lives life counter points health hurt damage',
   Create: 'create spawn object',
-  Delete: 'delete destroy remove kill object',
+  Delete: 'delete destroy remove kill object dies',
   SetPosition: 'move teleport position',
   AddForceAngle: 'move push',
   AddForceTowardPosition: 'move chase',
   PlaySound: 'play sound audio',
   PlayMusic: 'play music audio',
-  Scene: 'change scene level restart',
+  Scene: 'change next scene level restart game over win lose dies',
   ResetTimer: 'start reset timer',
   CentreCamera: 'camera follow',
   Wait: 'wait delay',
   'TextContainerCapability::TextContainerBehavior::SetValue': 'change set text',
   'PlatformBehavior::SimulateJumpKey': 'jump',
   'Physics3D::PhysicsCharacter3D::SimulateJumpKey': 'jump',
+};
+
+/** Words of other engines, and of game makers, for what has another name here. */
+export const synonyms: Readonly<Record<string, string>> = {
+  set: 'change',
+  modify: 'change',
+  destroy: 'delete',
+  kill: 'delete',
+  spawn: 'create',
+  instantiate: 'create',
+  collide: 'collision',
+  colliding: 'collision',
+  overlap: 'collision',
+  restart: 'change',
+  reload: 'change',
+  begin: 'start',
+  beginning: 'start',
+  begun: 'start',
+  colour: 'color',
+  centre: 'center',
+  keyboard: 'key',
+  click: 'cursor',
+  hover: 'cursor',
+  string: 'text',
+  value: 'number',
+  length: 'count',
+  items: 'child',
+  elements: 'child',
+  children: 'child',
+  var: 'variable',
 };

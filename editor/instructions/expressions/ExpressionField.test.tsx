@@ -75,11 +75,20 @@ it('tells what is wrong, and stops when it is fixed', async () => {
   await expect.poll(() => input.getAttribute('aria-invalid')).toBe('false');
 });
 
+it('says once that a text has no quotes, whatever is in it', () => {
+  renderField('string', 'Coins: Score');
+  screen.getByText('Write texts in double quotes, and join them to values with a plus: "Score: " + Score');
+});
+
 it('takes an empty field for a mistake only once it was left', async () => {
   const { user, input } = renderField('number');
   screen.getByText('A number is missing here.');
   expect(input.getAttribute('aria-invalid')).toBe('false');
-  await user.click(input);
+  const countLines = () => document.querySelectorAll('.MuiFormHelperText-root').length;
+  expect(countLines()).toBe(1);
+  await user.type(input, '1');
+  expect(countLines()).toBe(1);
+  await user.clear(input);
   await user.tab();
   expect(input.getAttribute('aria-invalid')).toBe('true');
 });

@@ -179,7 +179,11 @@ export function ExpressionField(props: ExpressionFieldProps) {
   const isAwaited = text === '' && !wasLeft;
   // What has been is no longer missing: that must not move what is below the field while the user clicks there.
   const isOutdated = text !== '' && validatedText === '';
-  const helperText = getParameterHelperMarkdownText(parameterMetadata, props.extraHelperMarkdownText);
+  // The line with what is missing stays, empty, when typing begins: the form would jump.
+  const [hasHelperLine] = useState(isAwaited && errorText !== '');
+  const helperText =
+    getParameterHelperMarkdownText(parameterMetadata, props.extraHelperMarkdownText) ??
+    (hasHelperLine ? '\u00a0' : null);
   const label = parameterMetadata?.getDescription() ?? (isInline ? undefined : '-');
   const margin = isInline ? 'none' : 'dense';
   const renderTextField = () => (

@@ -149,7 +149,8 @@ it.each([
   [declare('objectList'), 'Nobody', false, '[Nobody]'],
   [declare('variable'), '', false, '?'],
   [declare('number'), '1 + Score', true, '1 + Score'],
-  [optional('number', '1'), '', true, ''],
+  [optional('number', '1'), '', true, '1'],
+  [optional('string', ''), '', true, '\u00a0'],
   [declare('constructor'), 'x', true, 'x'],
 ])('draws a value in a sentence (%#)', (parameterMetadata, value, expressionIsValid, expected) => {
   const { container } = renderWidget(

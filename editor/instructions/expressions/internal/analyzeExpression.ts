@@ -1,5 +1,6 @@
 import type { ExpressionCompletionDescription, ExpressionError, ExpressionNode } from '@core/library';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
+import { t } from '@foundation/i18n';
 import type { ParameterFieldProps } from '../../parameters/ParameterFieldProps';
 import { getObjectParameterValueFor } from '../../parameters/parameterLookups';
 
@@ -72,10 +73,14 @@ export function validateExpression(
       ...toHighlights(validator.getAllErrors().toJSArray(), 'error'),
       ...toHighlights(showDeprecations ? validator.getDeprecationWarnings().toJSArray() : [], 'deprecated'),
     ];
-    const errorText = highlights
-      .slice(0, maxListedMessages)
-      .map(({ message }, index) => (highlights.length > 1 ? `[${index + 1}] ${message}` : message))
-      .join(' ');
+    // Each word and sign of a text without its quotes is a mistake of its own.
+    const isPlainText = expressionType === 'string' && highlights.length > 1 && !/["+]/.test(text);
+    const errorText = isPlainText
+      ? t('Write texts in double quotes, and join them to values with a plus: "Score: " + Score')
+      : highlights
+          .slice(0, maxListedMessages)
+          .map(({ message }, index) => (highlights.length > 1 ? `[${index + 1}] ${message}` : message))
+          .join(' ');
     return {
       highlights,
       errorText,

@@ -8,6 +8,7 @@ import type {
   InlineParameterRenderingProps as Props,
   ShownParameter,
 } from '../../InlineParameterRenderingProps';
+import { getParameterValueOrDefault } from '../../parameterLookups';
 
 const getSearchRanges = ({ value, highlightedSearchText, highlightedSearchMatchCase }: Props) =>
   getTextMatchRanges(value, highlightedSearchText ?? '', { matchCase: highlightedSearchMatchCase });
@@ -42,8 +43,14 @@ export function renderMarked(props: Props, content: ReactNode): ReactNode {
   );
 }
 
+/** What was left empty has its default value. Without one there is still something to click. */
 export const renderInlineDefault = (props: Props): ReactNode =>
-  renderMarked(props, renderColoredValue(props));
+  renderMarked(
+    props,
+    props.value === ''
+      ? getParameterValueOrDefault('', props.parameterMetadata) || '\u00a0'
+      : renderColoredValue(props),
+  );
 
 export const renderInlineResource = (props: Props): ReactNode =>
   renderMarked(props, renderHighlightedValue(props));
