@@ -41,8 +41,11 @@ export class GameFolder {
     this.companionFolders.set(sourceFolder, folder);
     for (const companion of companions) {
       const path = `${folder}/${companion}`;
+      const place = isAddress(sourceFolder)
+        ? companion.split('/').map(encodeURIComponent).join('/')
+        : companion;
       if (!this.taken.has(path.toLowerCase()))
-        this.copy(`${sourceFolder}/${companion}`, freeFileName(path, this.taken));
+        this.copy(`${sourceFolder}/${place}`, freeFileName(path, this.taken));
     }
     return this.add(source, `${folder}/${wantedName}`);
   }

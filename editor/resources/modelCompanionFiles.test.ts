@@ -5,6 +5,7 @@ import { GameFolder } from '@core/export/GameFolder';
 import { createCoreLibrary } from '@core/initialize';
 import { copyResourcesToLocalProject } from '@editor/app-desktop/resources/copyResourcesToLocalProject';
 import { makeFolder } from '@editor/app-desktop/testing/localModules';
+import { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { copyAllToProjectFolder } from './localResourceFiles';
@@ -107,6 +108,30 @@ it('imports, exports and saves elsewhere the models of two kits, each with its o
   const saved = project.getResourcesManager().resources.map((resource) => resource.getFile());
   expect(textures(saved.map((path) => join(folder, 'copy', path)))).toEqual(['city', 'farm']);
   expect(readFileSync(others, 'utf8')).toBe('mine');
+});
+
+it('exports the textures beside a model on the web, but for those that are not there', async () => {
+  const model = readFileSync(
+    writeModel('hero.glb', 'Textures/color%20map.png', 'gone.png', '../../other.png'),
+  );
+  vi.stubGlobal('fetch', async (url: string) =>
+    url.includes('hero')
+      ? new Response(model)
+      : new Response(null, { status: url.includes('gone') ? 404 : 200 }),
+  );
+  const url = 'https://host.example/kit/hero.glb?version=2';
+  const files = new BrowserFileSystem({ textFiles: [] });
+  await files.prepareResources(makeProject(url));
+  const fileSystem = files.makeAbstractFileSystem();
+  const game = new GameFolder(fileSystem, '/game');
+  game.addWithCompanions(url, 'hero.glb', fileSystem.getCompanionFiles!(url));
+  expect(files.getAllUrlFilesIn('/game')).toEqual([
+    {
+      filePath: '/game/assets/models/Textures/color map.png',
+      url: 'https://host.example/kit/Textures/color%20map.png',
+    },
+    { filePath: '/game/assets/models/hero.glb', url },
+  ]);
 });
 
 it('puts its textures and buffers into a model that goes alone', async () => {

@@ -2,7 +2,7 @@
 
 import type { Project } from '@core/library';
 import { getDescriptionLength, readModelDescription } from '@core/tables/modelFiles';
-import { isURL } from '@editor/project/resourceUrls';
+import { isFetchableUrl, isURL } from '@editor/project/resourceUrls';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { embedInModel } from './embedInModel';
 
@@ -15,7 +15,44 @@ const isModelFile = (path: string): boolean => /\.glb$/i.test(path);
 const isAcceptable = (file: string): boolean =>
   /\.(png|jpe?g|webp|avif|bin)$/i.test(file) && !file.split(/[/\\]/).includes('..');
 
-async function readCompanionNames(modelPath: string): Promise<string[]> {
+/** Of a file beside a model on the web. */
+export const getCompanionUrl = (modelUrl: string, file: string): string =>
+  new URL(file.split('/').map(encodeURIComponent).join('/'), modelUrl).href;
+
+/** By the URL of the model: previews ask each time. */
+const companionsOnWeb = new Map<string, string[]>();
+
+/**
+ * The textures that lie beside a .glb on the web. `find` does without those that aren't there, and rejects if the model
+ * can't be loaded: then there are none.
+ */
+export async function findCompanionsOnWeb(
+  modelUrl: string,
+  find: (modelUrl: string) => Promise<string[]>,
+): Promise<string[]> {
+  if (!isFetchableUrl(modelUrl) || !isModelFile(new URL(modelUrl).pathname)) return [];
+  const known = companionsOnWeb.get(modelUrl);
+  if (known) return known;
+  const found = await find(modelUrl).catch(() => null);
+  if (found) companionsOnWeb.set(modelUrl, found);
+  return found ?? [];
+}
+
+/** For a page that also downloads by itself what it exports. */
+export async function requestCompanions(modelUrl: string): Promise<string[]> {
+  const response = await fetch(modelUrl);
+  const bytes = response.ok ? new Uint8Array(await response.arrayBuffer()) : new Uint8Array();
+  const names = readModelDescription(bytes)?.companionFiles.filter(isAcceptable) ?? [];
+  const found = await Promise.all(
+    names.map(async (name) => {
+      const { ok } = await fetch(getCompanionUrl(modelUrl, name), { method: 'HEAD' });
+      return ok ? [name] : [];
+    }),
+  );
+  return found.flat();
+}
+
+export async function readCompanionNames(modelPath: string): Promise<string[]> {
   const fs = optionalRequire('fs')!.promises;
   let bytes = await fs.readFirstBytes(modelPath, firstReadLength);
   const length = getDescriptionLength(bytes);

@@ -21,7 +21,7 @@ export class ResourceExposer {
   }
 
   /** Exposes the resources of an object alone. */
-  static exposeObjectResources(object: vnObject, worker: ResourceWorker): void {
+  static exposeObjectResources(object: vnObject, worker: Pick<ResourceWorker, 'rename'>): void {
     renameResourcesInObject(object, (kind, name) => name && worker.rename(kind, name));
   }
   static exposeEffectResources(effect: Effect, worker: ResourceWorker): void {

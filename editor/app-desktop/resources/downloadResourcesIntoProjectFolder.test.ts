@@ -70,6 +70,40 @@ it('brings each remote file into the project, under a name that is free and stay
   expect(onProgress).toHaveBeenLastCalledWith(5, 6);
 });
 
+it('brings the textures beside a 3D model on the web, without replacing others', async () => {
+  mkdirSync(join(folder, 'assets', 'Textures'), { recursive: true });
+  writeFileSync(join(folder, 'assets', 'Textures', 'color map.png'), 'of another model');
+  const uris = ['Textures/color%20map.png', '../../private.png', 'missing.png'];
+  const json = JSON.stringify({ asset: { version: '2.0' }, images: uris.map((uri) => ({ uri })) });
+  channels.invoke.mockImplementation(async (_channel: string, source: string, file: string) => {
+    if (source.includes('missing')) throw new Error('Not found');
+    const header = Buffer.from(
+      Uint32Array.of(0x46546c67, 2, 20 + json.length, json.length, 0x4e4f534a).buffer,
+    );
+    writeFileSync(file, source.endsWith('.glb') ? Buffer.concat([header, Buffer.from(json)]) : source);
+  });
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const file = 'https://host.example/kit/hero.glb';
+  project.load({ resources: { resources: [{ kind: 'model3D', name: 'hero', file }] } });
+  await downloadResourcesIntoProjectFolder({
+    project,
+    onProgress() {},
+    fileMetadata: { fileIdentifier: join(folder, 'game.json') },
+  });
+  expect(project.getResourcesManager().getResource('hero').getFile()).toBe('assets/hero/hero.glb');
+  expect(readdirSync(join(folder, 'assets'), { recursive: true }).sort()).toEqual([
+    'Textures',
+    'Textures/color map.png',
+    'hero',
+    'hero/Textures',
+    'hero/Textures/color map.png',
+    'hero/hero.glb',
+  ]);
+  expect(readFileSync(join(folder, 'assets/hero/Textures/color map.png'), 'utf8')).toBe(
+    'https://host.example/kit/Textures/color%20map.png',
+  );
+});
+
 it.each([
   ['replaces the former file in its own folder with the next save', 'game.json', 'drawn'],
   ['leaves what is there in a folder that it is copied to', 'former.json', 'there'],

@@ -1,7 +1,8 @@
 import type { Resource } from '@core/library';
 import { replaceResourceFile } from '@editor/project/replaceResourceFile';
-import { isBlobURL, isURL } from '@editor/project/resourceUrls';
+import { isBlobURL, isFetchableUrl, isURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
+import { getCompanionUrl, readCompanionNames } from '@editor/resources/modelCompanionFiles';
 import { getNameForFile, parseLocalFilePathFromResourceMetadata } from '@editor/resources/resourceMetadata';
 import { choosePathUntilSave } from '@editor/resources/unsavedFiles';
 import {
@@ -66,6 +67,23 @@ export async function downloadResourcesIntoProjectFolder({
     await assertInProject(wantedFile);
     return choosePathUntilSave(project, wantedFile, () => chooseFile(path.basename(wantedFile)));
   };
+  /** Moves a model with textures beside it on the web into a folder of its own, where they replace nothing. */
+  const bringCompanions = async (address: string, file: string): Promise<string> => {
+    const companions = await readCompanionNames(file).catch(() => []);
+    if (companions.length === 0) return file;
+    const folder = chooseFile(path.parse(file).name);
+    const moved = path.join(folder, path.basename(file));
+    await fs.makeFolder(folder);
+    await fs.rename(file, moved);
+    for (const companion of companions) {
+      const companionFile = path.join(folder, companion);
+      await fs.makeFolder(path.dirname(companionFile));
+      await downloadToLocalFile(getCompanionUrl(address, companion), companionFile).catch((error) =>
+        console.warn(`${address} lacks the texture ${companion}:`, error),
+      );
+    }
+    return moved;
+  };
   const save = async (resource: Resource): Promise<string> => {
     const address = resource.getFile();
     const file = isBlobURL(address)
@@ -74,7 +92,9 @@ export async function downloadResourcesIntoProjectFolder({
     await assertInProject(file);
     await fs.makeFolder(path.dirname(file));
     await downloadToLocalFile(address, file);
-    return file;
+    return resource.getKind() === 'model3D' && isFetchableUrl(address)
+      ? bringCompanions(address, file)
+      : file;
   };
 
   const erroredResources: ResourceTransferResult['erroredResources'] = [];

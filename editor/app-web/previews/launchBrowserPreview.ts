@@ -12,7 +12,6 @@ import {
   getBrowserSWPreviewInstancePath,
   getBrowserSWPreviewRootUrl,
 } from '@editor/preview/storedPreviewFiles';
-import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { hashFile } from '@editor/storage/cloud/hashFile';
 import { delay } from '@foundation/async/delay';
 import { isServiceWorkerSupported } from '@foundation/bootstrap/registerServiceWorker';
@@ -88,7 +87,7 @@ export async function launchBrowserPreview(
   const files = new BrowserFileSystem({ textFiles: filesContent });
   const folderName = getPreviewFolderName(options);
   const folder = getBrowserSWPreviewInstancePath(folderName);
-  await linkEmbeddedResources(options.project);
+  await files.prepareResources(options.project);
   const reloadMessage = await runPreviewExport(options, services, {
     files,
     vnrtRoot,

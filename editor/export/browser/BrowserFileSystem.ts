@@ -1,5 +1,8 @@
-import type { AbstractFileSystemJS, VectorString } from '@core/library';
+import type { AbstractFileSystemJS, Project, VectorString } from '@core/library';
 import { isURL } from '@editor/project/resourceUrls';
+import { getAllResources } from '@editor/resources/getAllResources';
+import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
+import { findCompanionsOnWeb, requestCompanions } from '@editor/resources/modelCompanionFiles';
 import { getUrlFileName, type UrlFile } from '@foundation/files/urlPaths';
 import type { TextFile } from '@foundation/files/zipArchives';
 import { basename, dirname, normalize, relative, resolve } from 'pathe';
@@ -12,9 +15,23 @@ export class BrowserFileSystem {
   private readonly texts: Map<string, string>;
   /** URLs by the file that they are to be downloaded to. */
   private readonly urls = new Map<string, string>();
+  private readonly companionFiles = new Map<string, string[]>();
 
   constructor({ textFiles }: { textFiles: readonly TextFile[] }) {
     this.texts = new Map(textFiles.map(({ filePath, text }) => [filePath, text]));
+  }
+
+  /** To call before every preview and export: looks up the textures that lie beside 3D models on the web. */
+  async prepareResources(project: Project): Promise<void> {
+    await linkEmbeddedResources(project);
+    const models = getAllResources(project.getResourcesManager()).filter(
+      (resource) => resource.getKind() === 'model3D' && isURL(resource.getFile()),
+    );
+    await Promise.all(
+      models.map(async ({ file }) =>
+        this.companionFiles.set(file, await findCompanionsOnWeb(file, requestCompanions)),
+      ),
+    );
   }
 
   getAllTextFilesIn(prefix: string): TextFile[] {
@@ -87,6 +104,7 @@ export class BrowserFileSystem {
         if (path.toLowerCase().endsWith(extension.toLowerCase())) paths.push_back(path);
       return paths;
     },
+    getCompanionFiles: (modelUrl: string): string[] => this.companionFiles.get(modelUrl) ?? [],
     fileExists: (path: string): boolean =>
       isURL(path) || this.texts.has(normalize(path)) || this.urls.has(normalize(path)),
   };

@@ -17,7 +17,10 @@ vi.mock(import('../internal/exportWholeGame'), async (importOriginal) => ({
 
 it('exports the game as soon as the code of its extensions is up to date', async () => {
   let name = 'Opened';
-  const project = { getName: () => name } as Project;
+  const project = {
+    getName: () => name,
+    getResourcesManager: () => ({ resources: [] }),
+  } as unknown as Project;
   const context = { project, i18n, exportState: null, updateStepProgress() {} };
   await runExportSteps(makeBrowserExportSteps('web'), context, {
     async ensureLoadSucceeded() {

@@ -1,6 +1,5 @@
 import { findBrowserVNRT, type RuntimeTarget } from '@editor/preview/findBrowserVNRT';
 import { readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
-import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { downloadUrlFilesToBlobs } from '@foundation/files/downloadUrlsToBlobs';
 import { isFileOfPreview } from '@foundation/files/editorSite';
 import type { UrlFile } from '@foundation/files/urlPaths';
@@ -28,10 +27,11 @@ export const makeBrowserExportSteps = (
   Blob
 > => ({
   async prepareExporter({ project }) {
-    await linkEmbeddedResources(project);
     const { vnrtRoot, filesContent } = await findBrowserVNRT(runtimeTarget);
     console.info(`VNRT found in ${vnrtRoot}`);
-    return { files: new BrowserFileSystem({ textFiles: filesContent }), vnrtRoot, outputDir };
+    const files = new BrowserFileSystem({ textFiles: filesContent });
+    await files.prepareResources(project);
+    return { files, vnrtRoot, outputDir };
   },
   async launchExport(context, prepared, fallbackAuthor) {
     const { files } = prepared;

@@ -6,8 +6,9 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { LocalFileSystem } from './LocalFileSystem';
 
 const asked = vi.hoisted((): string[] => []);
+const download = vi.hoisted(() => vi.fn());
 vi.mock('@foundation/optionalRequire', async () => {
-  const { localModules } = await import('@editor/app-desktop/testing/localModules');
+  const { localModules, makeFolder } = await import('@editor/app-desktop/testing/localModules');
   const fs = {
     ...localModules.fs,
     exists(path: string) {
@@ -16,8 +17,14 @@ vi.mock('@foundation/optionalRequire', async () => {
     },
     stat: (path: string) => ({ isFile: statSync(path).isFile() }),
   };
-  const modules = { ...localModules, fs };
-  return { optionalRequire: (name: keyof typeof modules) => modules[name] ?? null };
+  const system = { promises: { claimTemporaryFolder: async () => makeFolder() } };
+  const modules = {
+    ...localModules,
+    fs,
+    system,
+    channels: { invoke: download, sendSync: () => 'http://127.0.0.1:1/templates/' },
+  };
+  return { isDesktop: true, optionalRequire: (name: keyof typeof modules) => modules[name] ?? null };
 });
 vi.stubGlobal('vn', createCoreLibrary());
 
@@ -130,4 +137,26 @@ it('leaves URLs where they are, or notes what to download', () => {
     'https://host.example/game/a.png',
   );
   expect(downloading.makeRelative(at('assets', 'a.png'), folder)).toBe('assets/a.png');
+});
+
+it('asks only the main process for the textures of a 3D model on the web, and for none that is refused', async () => {
+  const request = vi.fn();
+  vi.stubGlobal('fetch', request);
+  const json = JSON.stringify({
+    asset: { version: '2.0' },
+    images: [{ uri: 'skin.png' }, { uri: 'gone.png' }],
+  });
+  const header = Uint32Array.of(0x46546c67, 2, 20 + json.length, json.length, 0x4e4f534a);
+  download.mockImplementation(async (_channel: string, url: string, file: string) => {
+    if (/refused|gone/.test(url)) throw new Error('Refused');
+    writeFileSync(file, Buffer.concat([Buffer.from(header.buffer), Buffer.from(json)]));
+  });
+  const urls = ['host', 'refused'].map((host) => `https://${host}.example/kit/hero.glb`);
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.load({ resources: { resources: urls.map((file) => ({ kind: 'model3D', name: file, file })) } });
+  const files = new LocalFileSystem({ shouldDownload: () => true });
+  await files.prepareResources(project);
+  const { getCompanionFiles } = files.makeAbstractFileSystem();
+  expect(urls.map((url) => getCompanionFiles?.(url))).toEqual([['skin.png'], []]);
+  expect(request).not.toHaveBeenCalled();
 });

@@ -4,8 +4,14 @@ import { isURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
-import { findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
+import {
+  findCompanionsOnWeb,
+  findModelCompanionFiles,
+  getCompanionUrl,
+  readCompanionNames,
+} from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
+import { downloadToLocalFile } from '@foundation/files/downloadUrlsToLocalFiles';
 import { getUrlFileName, type UrlFile } from '@foundation/files/urlPaths';
 import { optionalRequire } from '@foundation/optionalRequire';
 
@@ -92,10 +98,44 @@ export class LocalFileSystem {
     const paths = resources
       .filter((resource) => resource.getKind() === 'model3D')
       .map((resource) => getLocalResourceFullPath(project, resource.getName()))
-      .filter((path) => !isURL(path) && !this.leftOutFiles.has(path));
+      .filter((path) => (isURL(path) ? this.shouldDownload(path) : !this.leftOutFiles.has(path)));
     await Promise.all(
-      paths.map(async (path) => this.companionFiles.set(path, await findModelCompanionFiles(path))),
+      paths.map(async (path) =>
+        this.companionFiles.set(
+          path,
+          isURL(path)
+            ? await findCompanionsOnWeb(path, (url) => this.downloadCompanions(url))
+            : await findModelCompanionFiles(path),
+        ),
+      ),
     );
+  }
+
+  /**
+   * Only the main process may ask for files of the web that a project names: it refuses those in the user's own network.
+   * They are downloaded again for the game, once it is known that they replace nothing there.
+   */
+  private async downloadCompanions(modelUrl: string): Promise<string[]> {
+    await this.prepareTemporaryFolder();
+    const { fs, path } = getModules();
+    const folder = path.join(temporaryFolder!, `model-${++exportsCount}`);
+    const file = path.join(folder, 'model.glb');
+    try {
+      await fs.promises.makeFolder(folder);
+      await downloadToLocalFile(modelUrl, file);
+      const names = await readCompanionNames(file);
+      const found = await Promise.all(
+        names.map((name, index) =>
+          downloadToLocalFile(getCompanionUrl(modelUrl, name), path.join(folder, String(index))).then(
+            () => [name],
+            () => [],
+          ),
+        ),
+      );
+      return found.flat();
+    } finally {
+      await removeTemporaryFiles([folder]);
+    }
   }
 
   private async leaveOutUnconfirmedFiles(project: Project): Promise<void> {
@@ -125,7 +165,7 @@ export class LocalFileSystem {
   getResourceFiles(): string[] {
     const { dirname, join } = getModules().path;
     const companions = [...this.companionFiles].flatMap(([model, names]) =>
-      names.map((name) => join(dirname(model), name)),
+      isURL(model) ? [] : names.map((name) => join(dirname(model), name)),
     );
     return [...this.resourceFiles, ...companions].filter((path) => path && !isURL(path));
   }

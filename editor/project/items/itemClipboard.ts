@@ -1,6 +1,7 @@
 import type { Project } from '@core/library';
 import { getItemsInside, type NodePlace } from '@editor/project/folders';
 import { FolderClipboard } from '@editor/project/lists/FolderClipboard';
+import { reportMissingFiles } from '@editor/project/objects/reportMissingFiles';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 import { insertSerializedItem, reportNewItems } from './itemEdits';
@@ -49,6 +50,12 @@ export function pasteNodes(
   const nodes = clipboard.paste(destination, ({ name, item }, place, onDamaged) =>
     insertSerializedItem(project, kind, name, item, place, onDamaged),
   );
-  if (nodes.length > 0) reportNewItems(project, kind, getItemsInside(nodes));
+  const items = getItemsInside(nodes);
+  if (nodes.length > 0) reportNewItems(project, kind, items);
+  // Only scenes have objects.
+  reportMissingFiles(
+    project,
+    items.flatMap((item) => ('objects' in item ? item.objects.objects : [])),
+  );
   return nodes;
 }

@@ -107,6 +107,24 @@ test.each([
   expect(reportDamagedClipboard).toHaveBeenCalledTimes(reports);
 });
 
+test('pasted objects say which of their files another project has', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const showMessage = vi.spyOn(EditorWindow, 'showMessageBox').mockImplementation(() => {});
+  const { editor, globals, project } = setUp();
+  const pictures = ['hero.png', 'known.png'].map((image) => ({ sprites: [{ image }] }));
+  const resource = new vn.ImageResource();
+  resource.setName('known.png');
+  project.getResourcesManager().addResource(resource);
+  const object = { animations: [{ name: '', directions: pictures }] };
+  Clipboard.set('Object', { name: 'Hero', type: 'Sprite', object });
+  pasteAt(editor, globals);
+  vi.runAllTimers();
+  expect(showMessage.mock.calls).toEqual([
+    [expect.stringMatching(/: hero\.png\. .*"Import assets"/), 'warning'],
+  ]);
+});
+
 test('a cut asks first, and takes the instances along', async () => {
   const { editor, root, read, find } = setUp();
   const confirm = vi.fn().mockResolvedValueOnce(false).mockResolvedValue(true);

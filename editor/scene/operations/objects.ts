@@ -26,6 +26,7 @@ import {
   removeObjects,
   renameObjectOrGroup,
 } from '@editor/project/objects/objectEdits';
+import { reportMissingFiles } from '@editor/project/objects/reportMissingFiles';
 import { msg, t } from '@foundation/i18n';
 import { showWarningBox } from '@foundation/messageBoxes';
 import { EditorWindow } from '@foundation/window/EditorWindow';
@@ -130,9 +131,10 @@ export const copyNodes = (nodes: readonly Node[]): void =>
 
 /** At the end of a folder, or after an object. */
 export function pasteAt(editor: SceneEditor, node: Node): void {
-  addNodes(editor, () =>
+  const nodes = addNodes(editor, () =>
     objectsClipboard.paste(getInsertionFolderAndPosition(node), makeCopyInserter(editor)),
   );
+  reportMissingFiles(editor.target.project, getItemsInside(nodes));
 }
 
 /** Each copy stands right after its original. */
