@@ -95,5 +95,9 @@ export {
   applyRefactoringForVariablesContainer,
   computeChangesetForVariablesContainer,
 } from './variables/applyChangeset';
-export { isLocalVariableWhereUsed, isVariableNameTaken } from './variables/takenNames';
+export {
+  isLocalVariableWhereUsed,
+  isVariableNameTaken,
+  isVariableWhereObjectIsKnown,
+} from './variables/takenNames';
 export { removeEventsBasedObjectVariant } from './variants';

@@ -42,6 +42,28 @@ test.each([
   );
 });
 
+test('no variable and object of the events that know both get one name', () => {
+  const { project, containers } = build();
+  for (const name of ['Level', 'Menu'])
+    project.getLayout(name).objects.insertNewObject(project, 'Sprite', `${name}Hero`, 0);
+  const isTaken = (place: keyof typeof containers, name: string, newName: string) =>
+    WholeProjectRefactorer.isVariableNameTaken(project, containers[place], name, newName);
+  expect([isTaken('global', 'Gold', 'LevelHero'), isTaken('local', 'Prize', 'LevelHero')]).toEqual([
+    true,
+    true,
+  ]);
+  // Menu has no events.
+  expect(isTaken('global', 'Gold', 'MenuHero')).toBe(false);
+  const isVariable = (name: string, newName: string) =>
+    WholeProjectRefactorer.isVariableWhereObjectIsKnown(project, name, newName);
+  expect(['Prize', 'Gems', 'Entry'].map((name) => isVariable('LevelHero', name))).toEqual([
+    true,
+    true,
+    false,
+  ]);
+  expect(isVariable('MenuHero', 'Prize')).toBe(false);
+});
+
 test('events are searched for the names that they know, while others follow later', () => {
   const { project, containers } = build();
   const { global, scene } = containers;

@@ -18,6 +18,28 @@ import { VariablesChangeset } from './VariablesChangeset';
  * hide another one that they use: they would go on with the wrong one, and undoing it couldn't tell the two apart.
  */
 
+/** Whether there are events that see all of this at once. */
+function isSeenInEvents(project: Project, isSeen: (containers: ProjectScopedContainers) => boolean): boolean {
+  let isFound = false;
+  walkProject(project, {
+    event(_, scope) {
+      isFound ||= isSeen(scope.containers);
+      return !isFound;
+    },
+  });
+  return isFound;
+}
+
+/**
+ * Whether events that know an object or group have a variable of its new name: `Name.Child` could then mean a child of the
+ * one or a variable of the other.
+ */
+export const isVariableWhereObjectIsKnown = (project: Project, name: string, newName: string): boolean =>
+  isSeenInEvents(
+    project,
+    ({ objects, variables }) => variables.has(newName) && objects.hasObjectOrGroupNamed(name),
+  );
+
 /**
  * `originals` holds lists as events know them, where these haven't followed all changes yet: the new name must suit both the
  * former and the present names in the other lists. A variable that was itself added since may hide others.
@@ -35,6 +57,9 @@ export function isVariableNameTaken(
   const own = changesets.get(container);
   const oldName = own ? own.formerNameOf(name) : name;
   if (oldName === undefined || oldName === newName) return false;
+  const isObjectThere = ({ objects, variables }: ProjectScopedContainers) =>
+    objects.hasObjectOrGroupNamed(newName) && variables.containers.includes(container);
+  if (isSeenInEvents(project, isObjectThere)) return true;
   const isMixedUpWith = (otherName: string) =>
     findMixUp(
       { oldName, newName: otherName },

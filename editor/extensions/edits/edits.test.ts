@@ -599,6 +599,32 @@ it('tells what extracted events can only do where they are', () => {
   expect(linkedSheets).toEqual(['Enemies']);
 });
 
+it('gives a function that waits the values of the loops around it, which have others by then', () => {
+  const { project, layout } = setUp();
+  layout.getVariables().insertNew('Item', 0).setString('');
+  const loops = [
+    { loopIndexVariable: 'Round', variables: [{ name: 'Round', type: 'number' }] },
+    { valueIteratorVariable: 'Item', keyIteratorVariable: 'Key' },
+  ];
+  const names = ['Round', 'Item', 'Key', 'Score'];
+  const log = action('ResetTimer', names.map((name) => `ToString(${name})`).join(' + '));
+  const getTypes = (...actions: (typeof log)[]) =>
+    makeFunctionFromEvents(
+      new ProjectScopedContainersAccessor({ project, layout }),
+      [always(...actions, log)],
+      loops,
+    )
+      .eventsFunction.getParameters()
+      .parameters.map(({ name, valueType }) => `${name}: ${valueType.type}`);
+  expect(getTypes()).toEqual(names.map((name) => `${name}: variable`));
+  expect(getTypes(action('Wait', '1'))).toEqual([
+    'Round: expression',
+    'Item: string',
+    'Key: string',
+    'Score: variable',
+  ]);
+});
+
 it('tells which objects extracted events create that the events around them have picked', () => {
   const { project, layout } = setUp();
   layout.getObjects().insertNewObject(project, 'Sprite', 'Coin', 0);

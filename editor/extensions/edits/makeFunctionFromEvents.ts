@@ -1,4 +1,4 @@
-import type { EventsFunction, ObjectGroup } from '@core/library';
+import type { EventsFunction, EventsList, ObjectGroup } from '@core/library';
 import type { Json } from '@core/serialization/json';
 import { mapFor } from '@editor/project/mapFor';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
@@ -84,8 +84,14 @@ export function makeFunctionFromEvents(
   // A "variable" takes neither the parameters nor the properties of a function that calls this one.
   const variableType = outerParameters ? 'variableOrPropertyOrParameter' : 'variable';
   const changedVariableNames = [...context.getChangedOuterVariableNames().items];
+  const loopValues = waits(eventsFunction.getEvents()) ? findLoopValues(accessor, outerEvents) : null;
   for (const name of context.getOuterVariableNames().items) {
     if (changedVariableNames.includes(name)) continue;
+    const loopValueType = loopValues?.get(name);
+    if (loopValueType) {
+      parameters.addNewParameter(name).setType(loopValueType);
+      continue;
+    }
     const outerType = outerParameters?.hasParameterNamed(name)
       ? outerParameters.getParameter(name).getValueTypeMetadata()
       : null;
@@ -100,6 +106,42 @@ export function makeFunctionFromEvents(
   const createdAgain = [...context.createdObjects].filter((name) => outerObjects.includes(name));
   analyzer.delete();
   return { eventsFunction, changedVariableNames, boundInstructions, linkedSheets, createdAgain };
+}
+
+/** Whether an action makes the events after it wait. */
+const waits = ({ events }: EventsList): boolean =>
+  events.some(
+    (event) =>
+      event.actions?.instructions.some((action) => {
+        const metadata = vn.MetadataProvider.getActionMetadata(vn.JsPlatform.get(), action.type);
+        return metadata.isAsync() && (!metadata.isOptionallyAsync() || action.awaited);
+      }) || waits(event.subEvents),
+  );
+
+/**
+ * The variables to which the loops around the events give another value in each round. A round that waits keeps its own,
+ * but a function only does if it gets the value and not the variable. Returns the type of parameter for each.
+ */
+function findLoopValues(accessor: ProjectScopedContainersAccessor, outerEvents: Json) {
+  const events = outerEvents as Partial<Record<string, Json>>[];
+  const types = new Map<unknown, 'expression' | 'string'>();
+  const locals = events.flatMap(({ variables = [] }) => variables as { name: string; type: string }[]);
+  const getType = (name: unknown): string | undefined => {
+    const variables = accessor.get().getVariablesContainersList();
+    const outer = variables.findContainer(String(name))?.get(String(name));
+    return (
+      locals.find((local) => local.name === name)?.type ??
+      (outer && vn.Variable.typeAsString(outer.getType()))
+    );
+  };
+  for (const { loopIndexVariable, keyIteratorVariable, valueIteratorVariable } of events) {
+    types.set(loopIndexVariable, 'expression');
+    types.set(keyIteratorVariable, 'string');
+    const type = valueIteratorVariable && getType(valueIteratorVariable);
+    if (type === 'number') types.set(valueIteratorVariable, 'expression');
+    if (type === 'string') types.set(valueIteratorVariable, 'string');
+  }
+  return types;
 }
 
 function findObjects(accessor: ProjectScopedContainersAccessor, serializedEvents: Json): string[] {

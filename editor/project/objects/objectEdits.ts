@@ -148,6 +148,12 @@ export function getValidatedObjectOrGroupName(
       (objects.hasObjectOrGroupNamed(name) ||
         variables.has(name) ||
         isParameterObject(accessor.getScope(), name) ||
+        (currentName !== undefined &&
+          vn.WholeProjectRefactorer.isVariableWhereObjectIsKnown(
+            accessor.getScope().project,
+            currentName,
+            name,
+          )) ||
         (global && getScenesUsingName(accessor.getScope(), name).length > 0)),
   );
 }

@@ -165,7 +165,8 @@ function getChain(sheet: Sheet, event: BaseEvent, startsHere = false): BaseEvent
   let end = indexInList;
   while (!startsHere && (isElse(start) || !runs(events[start]!)))
     start = getPreviousExecutableEventIndex(eventsList, start);
-  while (isElse(findNext(end))) end = findNext(end);
+  // Also one after a loop, which is an "Else" of nothing and always runs.
+  while (events[findNext(end)]?.type === eventTypes.else) end = findNext(end);
   return events.slice(start, end + 1);
 }
 const getWithChains = (sheet: Sheet, events: readonly BaseEvent[]): BaseEvent[] =>

@@ -219,6 +219,16 @@ it.each([
   expect([call?.type, call?.actions?.size()]).toEqual([type, 1]);
 });
 
+it('extracts the "Else" after a loop with it: after the call it would never run', () => {
+  sheet.events.load(JSON.parse(JSON.stringify([{ ...record('a'), type: eventTypes.repeat }, record('d')])));
+  select('d');
+  replaceSelectedEventType(sheet, eventTypes.else);
+  select('a');
+  extractEventsToFunction(sheet);
+  const { dialog } = sheet.store.getState();
+  expect(dialog?.kind === 'extraction' && dialog.events.map(nameOf)).toEqual(['a', 'd']);
+});
+
 it.each(['a', '#', 'd'])('groups an "Else" with what it follows, when %s is selected', (name) => {
   select('d');
   replaceSelectedEventType(sheet, eventTypes.else);
