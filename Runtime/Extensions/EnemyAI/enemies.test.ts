@@ -183,6 +183,18 @@ test('the enemy of another player keeps the parts that it has here, and can be s
   expect([getEnemy().getState() === 'Dead', getHealth('Enemy') < 100]).toEqual([false, true]);
 });
 
+test('whatever another player tells of theirs, the other enemies go on', async () => {
+  const alone = { ...guard, alertRadius: 0 };
+  const others = [person('Theirs', 900, 600, shootable(), enemy({ ...alone, viewDistance: 1, hearing: 0 }))];
+  const { play, get } = await playEnemy(alone, { others });
+  play(0.1);
+  const behaviors = { Enemy: { isActive: true, fields: { state: 'Lost' } } };
+  const reader = new FieldReader(new Map(), () => undefined);
+  readInstance(get('Theirs'), { behaviors }, new FieldWriter(() => undefined), reader);
+  play(3);
+  expect(get('Enemy').getX()).toBeLessThan(700);
+});
+
 test('a shot at its head counts double and alerts a friend; it falls with its parts and is removed', async () => {
   const friend = person('Friend', 1500, 600, shootable(), enemy({ ...guard, hearing: 0 }));
   const { play, shoot, get, getHealth, getEnemy, getPlayer, getScene, sounds, saveAndLoad } = await playEnemy(

@@ -1,4 +1,5 @@
 import {
+  guard,
   perScene,
   type RuntimeObject,
   registerBehavior,
@@ -113,14 +114,18 @@ registerExtensionCallbacks('EnemyAI behaviors', {
     const seconds = getSharedTime(scene, enemies);
     for (const part of shared.looseParts) part.attach();
     shared.looseParts.clear();
-    for (const enemy of enemies) enemy.prepare();
+    // Another player can own one, and tell nonsense of it: the others go on.
+    const forEach = (act: (enemy: Mind) => void) => {
+      for (const enemy of enemies) guard(`"${enemy.owner.name}" failed`, () => act(enemy));
+    };
+    forEach((enemy) => enemy.prepare());
     const level = enemies[0]?.getLevel();
     if (level && seconds > 0) {
       level.update(enemies, seconds);
-      for (const enemy of enemies) enemy.think(seconds);
+      forEach((enemy) => enemy.think(seconds));
       level.world.step(seconds);
     }
-    for (const enemy of enemies) enemy.act(seconds);
+    forEach((enemy) => enemy.act(seconds));
   },
   onBeforeDraw: (scene) => getDisplays(scene).beforeDraw(),
   onAfterDraw: (scene) => getDisplays(scene).afterDraw(),
