@@ -8,6 +8,7 @@ import type { SpriteRuntimeObject } from '../../../objects/sprite/SpriteRuntimeO
 import type { TextRuntimeObject } from '../../../objects/TextRuntimeObject';
 import { Timers } from '../../../scene/Timer';
 import { objects, painting, tiledMap } from '../../../testing/extensionObjects';
+import { body, cube, playCubes } from '../../../testing/playCubes';
 import { box, playScene } from '../../../testing/playScene';
 import type { Model3DRuntimeObject } from '../../3D/Model3DRuntimeObject';
 import '../../3D/Model3DRuntimeObject';
@@ -299,6 +300,18 @@ test('others take nothing into a behavior that breaks their events, or what they
     readInstance(other, { behaviors: { [name]: { isActive: true, fields } } }, writer, knowing);
     expect([JSON.stringify(fields), JSON.stringify(look())]).toEqual([JSON.stringify(fields), before]);
   }
+});
+
+test('others take no motion that leaves an object without a body', async () => {
+  const { get, play } = await playCubes([cube('Crate', [50, 50, 50], [0, 0, 500], body())]);
+  play(0.1);
+  const still = { x: 0, y: 0, z: 0 };
+  const state = writer.encode({ linear: still, turn: still });
+  const values = { behaviors: { Physics3D: { isActive: true, fields: {}, state } } };
+  readInstance(get('Crate'), values, writer, reader);
+  reader.finish();
+  play(0.5);
+  expect(get('Crate').getZ()).toBeLessThan(400);
 });
 
 test('others change only the settings that events can change, or take what the game has on an instance', async () => {

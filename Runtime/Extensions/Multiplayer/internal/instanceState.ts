@@ -185,10 +185,13 @@ export const isShowable = (value: unknown): boolean => {
   if (typeof value === 'string') return value.length <= longestText;
   if (typeof value !== 'object' || value === null) return true;
   if (isLostReference(value)) return false;
-  const { $: kind, className, text, items } = value as Record<string, unknown>;
+  const { $: kind, className, text } = value as Record<string, unknown>;
   if (kind === 'number') return !Number.isFinite(Number(text));
-  // Some are copied in each frame.
-  if (kind === 'record' && Array.isArray(items) && items.length > mostMembers) return false;
+  if (kind === 'record') {
+    const members = readMembers(value as Record<string, unknown>);
+    // Some are copied in each frame.
+    if (!members || members.size > mostMembers) return false;
+  }
   if (kind !== 'instance') return Object.values(value).every(isShowable);
   const sample = findSample(className);
   return sample !== undefined && isLike(sample, value);
@@ -281,7 +284,7 @@ function readMembers({ $: kind, fields, items }: Record<string, unknown>): Map<s
   return Array.isArray(members) && members.every(isMember) ? new Map(members) : undefined;
 }
 
-/** The state of a library has the same parts each time. */
+/** The state of a library has the same parts each time, under the same names. */
 const hasShapeOf = (own: Encoded, value: unknown): boolean => {
   if (Array.isArray(own))
     return (
@@ -289,6 +292,7 @@ const hasShapeOf = (own: Encoded, value: unknown): boolean => {
       own.length === value.length &&
       own.every((item, i) => hasShapeOf(item, value[i]))
     );
+  if (typeof own === 'string') return own === value;
   if (!isRecord(own)) return typeof own === typeof value && isShowable(value);
   return isRecord(value) && Object.keys(own).every((key) => hasShapeOf(own[key]!, value[key]));
 };
