@@ -24,3 +24,23 @@ test('the camera follows a part of a custom object, inside of a zone that is ano
   const layer = scene.getLayer('');
   expect([layer.getCameraX(), layer.getCameraY()]).toEqual([3400, 1300]);
 });
+
+test('each player of an online game sees their own hero, and another one while they have none', async () => {
+  const { scene, run } = await playScene(
+    [box('Hero', 20, 20, { name: 'Camera', type: 'Juice::SmoothCamera' })],
+    [{ name: 'Hero' }, { name: 'Hero', x: 5000 }],
+  );
+  const [own, other] = scene.getObjects('Hero');
+  // The multiplayer behavior sets it in each frame.
+  other!.isSteeredElsewhere = true;
+  const layer = scene.getLayer('');
+  run(300);
+  expect(layer.getCameraX()).toBeCloseTo(10, 0);
+  own!.deleteFromScene();
+  run(300);
+  expect(layer.getCameraX()).toBeCloseTo(5010, 0);
+  const [camera] = other!.behaviors;
+  Reflect.get(camera!, 'ahead').x = Number.NaN;
+  run(1);
+  expect(layer.getCameraX()).toBeCloseTo(5010, 0);
+});

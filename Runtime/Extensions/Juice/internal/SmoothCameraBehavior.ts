@@ -11,6 +11,7 @@ import {
 import { cameraZoneProperties, smoothCameraProperties } from './properties';
 
 const getZones = perScene(() => new Set<CameraZoneBehavior>());
+const getCameras = perScene(() => new Set<SmoothCameraBehavior>());
 
 export class CameraZoneBehavior extends ConfiguredBehavior(cameraZoneProperties) {
   static readonly changesOwner = true;
@@ -65,7 +66,21 @@ export class SmoothCameraBehavior extends ConfiguredBehavior(
   private directionX = 0;
   private target = { x: 0, y: 0 };
 
+  override onCreated(): void {
+    getCameras(this.getScene()).add(this);
+  }
+  override onDestroy(): void {
+    getCameras(this.getScene()).delete(this);
+  }
+  /** In an online game, each player has such an object: the camera follows another player's only while they have none. */
+  private isSetAside(): boolean {
+    const isOwn = (each: SmoothCameraBehavior) =>
+      each.activated() && !each.owner.isSteeredElsewhere && each.getLayer() === this.getLayer();
+    return this.owner.isSteeredElsewhere && [...getCameras(this.getScene())].some(isOwn);
+  }
+
   override doStepPostEvents(): void {
+    if (this.isSetAside()) return;
     const { owner, properties, ahead } = this;
     if (!this.focus && properties.snapAtStart) this.snap();
     const seconds = owner.getElapsedTime() / 1000;
@@ -92,8 +107,11 @@ export class SmoothCameraBehavior extends ConfiguredBehavior(
       y: clamp(this.focus?.y ?? y, y - halfHeight, y + halfHeight),
     });
     const layer = this.getLayer();
-    layer.setCameraX(approach(layer.getCameraX(), this.target.x, properties.smoothingX, seconds));
-    layer.setCameraY(approach(layer.getCameraY(), this.target.y, properties.smoothingY, seconds));
+    const { x: targetX, y: targetY } = this.target;
+    // The camera couldn't come back from there. Another player's game can have told it.
+    if (!Number.isFinite(targetX) || !Number.isFinite(targetY)) return;
+    layer.setCameraX(approach(layer.getCameraX(), targetX, properties.smoothingX, seconds));
+    layer.setCameraY(approach(layer.getCameraY(), targetY, properties.smoothingY, seconds));
   }
   private getCenter() {
     const { owner } = this;
