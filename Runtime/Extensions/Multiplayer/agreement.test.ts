@@ -954,6 +954,21 @@ describe('players who come back', () => {
     expect(guest.multiplayer.isLobbyGameRunning()).toBe(true);
   });
 
+  test('can search again after they have left during a search', async () => {
+    const { guest, play } = await start();
+    const join = () => guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
+    guest.multiplayer.leaveGameLobby();
+    await play(500);
+    Object.assign(getSocket(guest), { delay: 100 });
+    void join();
+    await play(50);
+    guest.multiplayer.leaveGameLobby();
+    await play(500);
+    void join();
+    await play(500);
+    expect(guest.multiplayer.isLobbyGameRunning()).toBe(true);
+  });
+
   test.each(['leaveGameLobby', 'endLobbyGame'] as const)('are heard after an outage: %s', async (action) => {
     const { host, guest, play } = await start();
     const socket = getSocket(guest);

@@ -343,7 +343,10 @@ export const multiplayer = {
   },
 
   endLobbyGame: () => ask({ do: 'end' }),
-  leaveGameLobby: () => ask({ do: 'leave' }),
+  leaveGameLobby(): void {
+    finishSearch();
+    ask({ do: 'leave' });
+  },
   hasLobbyGameJustStarted: (): boolean => happened.has('started'),
   isLobbyGameRunning: (): boolean => peers.isPlaying(),
   hasLobbyGameJustEnded: (): boolean => happened.has('ended'),
