@@ -323,6 +323,15 @@ test('what the events of one player alone create for another one does not stay',
   expect(guest.scene.getObjects('Crab')).toHaveLength(1);
 });
 
+test('nor does what they create for somebody who joins just then', async () => {
+  const { players, play } = await playTogether(2);
+  const guest = players[1]!;
+  getShared(guest.scene.createObject('Crab', { x: 5, y: 0, layer: '' })!).setPlayerObjectOwnership(3);
+  players.push(await openPlayer('Player 3'));
+  play(10_000);
+  expect(guest.scene.getObjects('Crab')).toHaveLength(1);
+});
+
 test('a player keeps the variable that they take when a scene starts', async () => {
   const { players, play } = await playTogether(2);
   const [host, guest] = players;
@@ -810,6 +819,36 @@ describe('players who come back', () => {
     getShared(made).takeObjectOwnership();
     await play(3000);
     expect(other.scene.getObjects('Crab').map((crab) => crab.getX())).toEqual([0, 5]);
+  });
+
+  test('keep what they had left when the host leaves as they come, and they are cut off as the next host', async () => {
+    const { host, guest, players, network, play } = await start();
+    const other = await openPlayer('Player 3');
+    players.push(other);
+    for (const { crab } of players) getShared(crab).properties.actionOnPlayerDisconnect = 'DoNothing';
+    getShared(guest.crab).takeObjectOwnership();
+    await play(3000);
+    guest.multiplayer.leaveGameLobby();
+    await play(500);
+    void guest.multiplayer.authenticateAndQuickJoinLobby(guest.scene, false, false);
+    while (!guest.peers.lobby) await play(1);
+    host.multiplayer.leaveGameLobby();
+    other.multiplayer.leaveGameLobby();
+    await play(100);
+    void other.multiplayer.authenticateAndQuickJoinLobby(other.scene, false, false);
+    await play(5000);
+    expect(guest.multiplayer.isCurrentPlayerHost()).toBe(true);
+    network.delay = 1000;
+    getSocket(guest).close(4000);
+    await play(100);
+    network.delay = 0;
+    for (let time = 0; time < 8000; time++) {
+      await play(1);
+      expect(other.scene.getObjects('Crab')).toEqual([other.crab]);
+    }
+    guest.crab.setX(70);
+    await play(3000);
+    expect(other.crab.getX()).toBe(70);
   });
 
   test('have again what they had left, as does whoever takes their number', async () => {
