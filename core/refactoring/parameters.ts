@@ -3,11 +3,9 @@ import { EventsScope } from '../events/EventsScope';
 import type { EventsBasedBehavior } from '../events/extensions/EventsBasedBehavior';
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import { EventsFunction } from '../events/extensions/EventsFunction';
-import type { EventsFunctionsContainer } from '../events/extensions/EventsFunctionsContainer';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import { ensureOwnParameters } from '../events/extensions/ensureOwnParameters';
-import type { Instruction } from '../events/Instruction';
-import { type EventsVisitor, type ParameterPlace, walkEvents, walkProject } from '../events/walkEvents';
+import { type EventsVisitor, type ParameterPlace, walkEvents } from '../events/walkEvents';
 import type { NameUse } from '../expressions/names';
 import type { ParameterMetadata } from '../metadata/ParameterMetadata';
 import type { ParameterMetadataContainer } from '../metadata/ParameterMetadataContainer';
@@ -16,11 +14,18 @@ import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { Project } from '../project/Project';
 import type { ProjectScopedContainers } from '../scopes/ProjectScopedContainers';
-import { findFormerContent, keepFormerContent, takeFormerContent } from '../serialization/formerContent';
+import { findFormerContent, keepFormerContent } from '../serialization/formerContent';
 import { familyOf } from '../tables/valueTypes';
+import {
+  type Call,
+  type ChangeValues,
+  FunctionCalls,
+  type FunctionOwner,
+  keeperOf,
+  withReaders,
+} from './FunctionCalls';
 import { renameMembers } from './objects';
 import { renamingVisitor } from './renameInEvents';
-import { rewriteCalls } from './rewriteCalls';
 import { suitVariableInstructions } from './suitVariableInstructions';
 
 // --- The leading parameters for the owner of a function
@@ -34,18 +39,6 @@ export const ensureObjectEventsFunctionsProperParameters = (
   extension: EventsFunctionsExtension,
   object: EventsBasedObject,
 ): void => ensureOwnParameters(extension, object);
-
-/** A function, and the actions with an operator that take its parameters because it is their getter. */
-function withReaders(
-  eventsFunction: EventsFunction,
-  { functions }: EventsFunctionsContainer,
-): EventsFunction[] {
-  const readers = functions.filter(
-    ({ functionType, getterName }) =>
-      functionType === EventsFunction.ActionWithOperator && getterName === eventsFunction.name,
-  );
-  return [eventsFunction, ...readers];
-}
 
 // --- Names and types, which only the function's own events know
 
@@ -113,130 +106,67 @@ function isParameter(use: NameUse, { valueType }: ParameterMetadata, objectName?
 /** Positions count as in the instruction, which starts with one more parameter than the function. */
 export const moveEventsFunctionParameter = (
   project: Project,
-  { name, eventsFunctions }: EventsFunctionsExtension,
-  functionName: string,
-  from: number,
-  to: number,
-): void => moveParameter(project, eventsFunctions, name, functionName, { from, to, implied: 1 });
-
-export const moveBehaviorEventsFunctionParameter = (
-  project: Project,
   extension: EventsFunctionsExtension,
-  { name, eventsFunctions }: EventsBasedBehavior,
   functionName: string,
   from: number,
   to: number,
-): void =>
-  moveParameter(project, eventsFunctions, `${extension.name}::${name}`, functionName, {
-    from,
-    to,
-    implied: 2,
-  });
+): void => moveParameter(project, extension, null, functionName, from - 1, to - 1);
 
-export const moveObjectEventsFunctionParameter = (
-  project: Project,
-  extension: EventsFunctionsExtension,
-  { name, eventsFunctions }: EventsBasedObject,
-  functionName: string,
-  from: number,
-  to: number,
-): void =>
-  moveParameter(project, eventsFunctions, `${extension.name}::${name}`, functionName, {
-    from,
-    to,
-    implied: 1,
-  });
-
-interface Move {
-  readonly from: number;
-  readonly to: number;
-  /** The number of parameters that expressions write before the parentheses, or not at all. */
-  readonly implied: number;
-}
+export {
+  moveParameter as moveBehaviorEventsFunctionParameter,
+  moveParameter as moveObjectEventsFunctionParameter,
+};
 
 function moveParameter(
   project: Project,
-  functions: EventsFunctionsContainer,
-  ownerType: string,
+  extension: EventsFunctionsExtension,
+  owner: FunctionOwner,
   functionName: string,
-  { from, to, implied }: Move,
+  from: number,
+  to: number,
 ): void {
-  const moved = functions.functions.find(({ name }) => name === functionName);
+  const moved = (owner ?? extension).eventsFunctions.functions.find(({ name }) => name === functionName);
   // An action with an operator follows its getter, together with which it is moved.
   if (!moved || moved.functionType === EventsFunction.ActionWithOperator) return;
-  moved.sentence = movePlaceholders(moved.sentence, from, to);
+  const calls = new FunctionCalls(project, extension, owner, moved);
+  const { offsetInInstructions: shift } = calls;
+  moved.sentence = movePlaceholders(moved.sentence, from + shift, to + shift);
   const { parameters } = moved.parameters;
-  const { ownParametersCount } = functions;
-  const shift = implied - ownParametersCount;
   const reordered = { parameters: [...parameters] };
-  moveItem(reordered.parameters, from - shift, to - shift);
-  const changeBehaviors = followObjects(moved.parameters, reordered);
-  const moveInText = (values: string[]) => {
-    const [source, target] = [from - implied, to - implied];
-    if (values.length <= Math.min(source, target)) return;
-    // Omitted values must be filled in when others follow them.
-    while (values.length <= Math.max(source, target))
-      values.push(parameters[values.length + ownParametersCount]?.valueType.defaultValue ?? '');
-    moveItem(values, source, target);
-  };
-  rewriteArguments(project, functions, ownerType, moved, {
-    ofInstruction(values, instruction, scope) {
-      while (values.length <= Math.max(from, to)) values.push('');
-      moveItem(values, from, to);
-      changeBehaviors(values, shift, scope, instruction);
-    },
-    inText(text, mapCalls, at) {
-      let count = 0;
-      return mapCalls(text, (values, scope, calledObject) => {
-        moveInText(values);
-        const call = `${at.index} ${count++}`;
-        return changeBehaviors(values, -ownParametersCount, scope, keeperOf(at), call, calledObject);
-      });
-    },
+  moveItem(reordered.parameters, from, to);
+  const behaviors = findBehaviorsOfOtherObject(moved.parameters, reordered);
+  calls.change((values, call) => {
+    const { offset, isExpression } = call;
+    if (!isExpression || values.length > Math.min(from, to) + offset) {
+      // Omitted values must be filled in when others follow them.
+      while (values.length <= Math.max(from, to) + offset) {
+        const omitted = isExpression ? parameters[values.length - offset] : undefined;
+        values.push(omitted?.valueType.defaultValue ?? '');
+      }
+      moveItem(values, from + offset, to + offset);
+    }
+    for (const { position, formerObject, object } of behaviors) {
+      // Calls may leave it out on purpose.
+      const isOmitted = !values[position + offset] && reordered.parameters[position]?.isOptional();
+      if (!isOmitted) passFittingBehavior(values, call, reordered, position, formerObject, object);
+    }
   });
 }
 
 type ParameterList = Pick<ParameterMetadataContainer, 'parameters'>;
 
-/**
- * In another order, a behavior may belong to another object. Calls then pass one that this object has: what they passed when it
- * was the object before, else their present one, else the first that fits.
- */
-function followObjects(before: ParameterList, after: ParameterList) {
+/** In another order, a behavior may belong to another object. */
+function findBehaviorsOfOtherObject(before: ParameterList, after: ParameterList) {
   const findObject = (list: ParameterList, behavior: ParameterMetadata) =>
     list.parameters[
       ParameterMetadataTools.getObjectParameterIndexFor(list, list.parameters.indexOf(behavior))
     ];
-  const changed = after.parameters.flatMap((parameter, position) => {
+  return after.parameters.flatMap((parameter, position) => {
     const [formerObject, object] = [findObject(before, parameter), findObject(after, parameter)];
     return parameter.valueType.isBehavior() && object !== formerObject
-      ? { parameter, position, formerObject, object }
+      ? { position, formerObject, object }
       : [];
   });
-  /** `shift` is from the positions of the parameters to those of the values. */
-  return (
-    values: string[],
-    shift: number,
-    scope: EventsScope,
-    keeper: object,
-    call = '',
-    calledObject = '',
-  ): string[] => {
-    for (const { parameter, position, formerObject, object } of changed) {
-      const index = position + shift;
-      const present = values[index] ?? '';
-      // Calls may leave it out on purpose.
-      if (!present && parameter.isOptional()) continue;
-      const keyOfObject = (owner?: ParameterMetadata) => `${parameter.ptr} of ${owner?.ptr} ${call}`;
-      const former = takeFormerContent<string>(keeper, keyOfObject(object)) ?? '';
-      const objectName = findGivenObject(after, position, values, index, calledObject);
-      const fitting = findBehavior(objectName, parameter.getExtraInfo(), scope, [former, present]);
-      if (!fitting || fitting === present) continue;
-      if (present) keepFormerContent(keeper, keyOfObject(formerObject), present);
-      insertValue(values, index, fitting, 1);
-    }
-    return values;
-  };
 }
 
 /** Keeps a sentence about the same parameters. */
@@ -248,87 +178,83 @@ function movePlaceholders(sentence: string, from: number, to: number): string {
   );
 }
 
-// --- Their number. What follows in a call, also the operator and its value, stays with its own parameter.
+// --- The behaviors that calls pass
 
 type FunctionParameter = [
   project: Project,
   extension: EventsFunctionsExtension,
-  owner: EventsBasedBehavior | EventsBasedObject | null,
+  owner: FunctionOwner,
   eventsFunction: EventsFunction,
   /** Among the function's own parameters. */
   position: number,
 ];
 
 /**
- * Before a parameter is inserted: calls get theirs back if one of this name was removed. Otherwise they get an empty value,
- * or for a behavior the first of that type that their object has.
+ * After a parameter got another type: where that is a behavior, calls without one or with another one of their object get one
+ * that fits. Other values stay, and are shown as errors.
  */
-export function insertEventsFunctionParameter(
-  ...[...place]: [...FunctionParameter, name?: string, behaviorType?: string]
+export function fillEventsFunctionBehavior(
+  ...[project, extension, owner, called, position]: FunctionParameter
 ): void {
-  const [project, extension, owner, called, position, name = '', behaviorType = ''] = place;
-  if (called.functionType === EventsFunction.ActionWithOperator) return;
-  const inserted: FunctionParameter = [project, extension, owner, called, position];
-  shiftPlaceholders(inserted, 1);
-  restoreValues(inserted, name, true, behaviorType);
-}
-
-/**
- * After a parameter got another type: where that is a behavior, calls without one or with another one of their object get the
- * first that fits, or the one that they passed when the parameter had this type before. Other values stay, and are shown as
- * errors.
- */
-export function fillEventsFunctionBehavior(...place: FunctionParameter): void {
-  const [, , , { parameters }, position] = place;
-  const parameter = parameters.parameters[position];
-  if (!parameter?.valueType.isBehavior()) return;
-  const wantedType = parameter.valueType.extraInfo;
-  /** The keeper remembers what the call passed, which is told from its other ones by `call`. */
-  const fill = (
-    values: string[],
-    scope: EventsScope,
-    objectName: string,
-    index: number,
-    keeper: object,
-    call = '',
-  ) => {
-    const { objects } = scope.containers;
-    const typeOf = (name: string) => name && objects.getTypeOfBehaviorInObjectOrGroup(objectName, name, true);
-    const keyOfType = (type: string) => `${parameter.ptr} ${type} ${call}`;
-    const present = values[index] ?? '';
-    const type = typeOf(present);
-    if (present && (type === '' || type === wantedType)) return values;
-    const former = findFormerContent<string>(keeper, keyOfType(wantedType)) ?? '';
-    const fitting = findBehavior(objectName, wantedType, scope, [former]);
-    if (!fitting) return values;
-    if (present) keepFormerContent(keeper, keyOfType(type), present);
-    return insertValue(values, index, fitting, 1);
-  };
-  visitCalls(place, {
-    ofInstruction: (values, index, instruction, scope) =>
-      fill(values, scope, findGivenObject(parameters, position, values, index), index, instruction),
-    inText(text, index, mapCalls, at) {
-      let count = 0;
-      return mapCalls(text, (values, scope, calledObject) => {
-        const objectName = findGivenObject(parameters, position, values, index, calledObject);
-        return fill(values, scope, objectName, index, keeperOf(at), `${at.index} ${count++}`);
-      });
-    },
+  const { parameters } = called;
+  const { valueType } = parameters.parameters[position] ?? {};
+  if (!valueType?.isBehavior()) return;
+  new FunctionCalls(project, extension, owner, called).change((values, call) => {
+    const present = values[position + call.offset];
+    const objectName = findGivenObject(values, call, parameters, position);
+    const { objects } = call.scope.containers;
+    const type = present && objects.getTypeOfBehaviorInObjectOrGroup(objectName, present, true);
+    if (!present || (type && type !== valueType.extraInfo))
+      passFittingBehavior(values, call, parameters, position, type, valueType.extraInfo);
   });
 }
 
-/** The object to which a behavior belongs that is passed at this index. Expressions write the one that they call before it. */
-function findGivenObject(
-  parameters: ParameterList,
+/** A behavior that a call passed while its parameter had another type, or belonged to another object parameter. */
+interface FormerBehavior {
+  readonly callKey: string;
+  readonly typeOrObject: unknown;
+  readonly name: string;
+}
+
+/**
+ * Has a call pass a behavior that fits the present type or object of the parameter: the one that it passed when that was the same
+ * before, else its present one, else the first that the object has. If there is none, the present value stays.
+ */
+function passFittingBehavior(
+  values: string[],
+  call: Call,
+  list: ParameterList,
   position: number,
+  formerTypeOrObject: unknown,
+  typeOrObject: unknown,
+): void {
+  const parameter = list.parameters[position] as ParameterMetadata;
+  const index = position + call.offset;
+  const present = values[index] ?? '';
+  const known = findFormerContent<readonly FormerBehavior[]>(call.keeper, parameter) ?? [];
+  const former = known.find((each) => each.callKey === call.key && each.typeOrObject === typeOrObject);
+  const others = known.filter((each) => each !== former);
+  const objectName = findGivenObject(values, call, list, position);
+  const preferred = [former?.name ?? '', present];
+  const fitting = findBehavior(objectName, parameter.getExtraInfo(), call.scope, preferred);
+  const isReplaced = fitting !== '' && fitting !== present;
+  if (isReplaced && present)
+    others.unshift({ callKey: call.key, typeOrObject: formerTypeOrObject, name: present });
+  if (isReplaced) insertValue(values, index, fitting, 1);
+  if (others.length > 0 || former) keepFormerContent(call.keeper, parameter, others);
+}
+
+/** The object to which a behavior at this position belongs. */
+function findGivenObject(
   values: readonly string[],
-  index: number,
-  calledObject = '',
+  call: Call,
+  list: ParameterList,
+  position: number,
 ): string {
-  const objectPosition = ParameterMetadataTools.getObjectParameterIndexFor(parameters, position);
+  const objectPosition = ParameterMetadataTools.getObjectParameterIndexFor(list, position);
   if (objectPosition < 0) return '';
-  const objectIndex = index - position + objectPosition;
-  return (objectIndex < 0 ? calledObject : values[objectIndex]) ?? '';
+  const index = objectPosition + call.offset;
+  return (index < 0 ? call.objectName : values[index]) ?? '';
 }
 
 /** The first behavior of a type that an object has, or one of that type that is preferred; empty if there is none. */
@@ -342,196 +268,157 @@ function findBehavior(
   return preferred.find((name) => items.includes(name)) ?? items[0] ?? '';
 }
 
-/** After a parameter was renamed: calls without a value for it get theirs back if one of its new name was removed. */
-export function restoreEventsFunctionParameterValues(...place: FunctionParameter): void {
-  const name = nameOf(place);
-  if (removedNames.get(place[3])?.has(name)) restoreValues(place, name, false);
+// --- Their number. What follows in a call, also the operator and its value, stays with its own parameter.
+
+/** The removal of a parameter. Instructions, and the fields of events, keep under it what they have lost with the parameter. */
+interface Removal {
+  readonly position: number;
+}
+/** By the names of removed parameters, until there is another one of that name. */
+const removals = new WeakMap<EventsFunction, Map<string, Removal>>();
+
+/** A text before and after its calls lost a value. Once somebody has changed it, nobody knows which call had which value. */
+interface Loss {
+  readonly slot: string;
+  readonly before: string;
+  readonly after: string;
+}
+/** The slot of the value that an instruction passed itself, and that is gone as a whole. */
+const ownSlot = 'own';
+
+const findLosses = (keeper: object, removal: Removal | undefined): readonly Loss[] =>
+  (removal && findFormerContent<readonly Loss[]>(keeper, removal)) ?? [];
+
+const keepLoss = (keeper: object, removal: Removal, loss: Loss): void =>
+  keepFormerContent(keeper, removal, [...findLosses(keeper, removal), loss]);
+
+/** Tells a text from the others of its instruction. Empty ones don't count: they come and go with other parameters. */
+function slotOf({ instruction, siblings, index }: ParameterPlace, removedIndex?: number): string {
+  if (!instruction) return String(index);
+  const isCounted = (value: string, at: number) => value && at !== removedIndex;
+  return siblings.map((value, at) => (at === index ? '#' : isCounted(value, at) ? '.' : '')).join('');
 }
 
 /** Before a parameter is removed: calls and the sentence lose it. */
-export function removeEventsFunctionParameter(...place: FunctionParameter): void {
-  const [, , , called] = place;
+export function removeEventsFunctionParameter(
+  ...[project, extension, owner, called, position]: FunctionParameter
+): void {
   if (called.functionType === EventsFunction.ActionWithOperator) return;
-  shiftPlaceholders(place, -1);
-  const name = nameOf(place);
-  removedNames.set(called, new Set(removedNames.get(called)).add(name));
-  const key = keyOf(called, name);
+  const calls = new FunctionCalls(project, extension, owner, called);
+  shiftPlaceholders(calls, position, -1);
+  const removal: Removal = { position };
+  removals.set(called, new Map(removals.get(called)).set(nameOf(called, position), removal));
   /** The value that they passed calls the function, too: without its own value, it would come back wrong. */
-  const nesting = new Set<Instruction | undefined>();
-  visitCalls(place, {
-    ofInstruction(values, index, instruction) {
-      const [value] = values.splice(index, 1);
-      keepFormerContent(instruction, key, nesting.has(instruction) ? undefined : value);
-    },
-    inText(text, index, mapCalls, at, removedIndex) {
-      const rest = mapCalls(text, (values) => {
-        if (at.index === removedIndex) nesting.add(at.instruction);
-        return values.toSpliced(index, 1);
-      });
-      const former: FormerText | undefined = rest === text ? undefined : { text, index };
-      keepFormerContent(keeperOf(at), keyOfText(key, rest, at, removedIndex), former);
-      return rest;
-    },
+  const nesting = new Set<object>();
+  calls.changeTexts((before, at, changeCallsIn) => {
+    const isInCall = calls.isInstruction(at.instruction);
+    const removedIndex = isInCall ? position + calls.offsetInInstructions : undefined;
+    const after = changeCallsIn(before, (values, { offset, keeper }) => {
+      if (at.index === removedIndex) nesting.add(keeper);
+      values.splice(position + offset, 1);
+    });
+    if (after !== before) keepLoss(keeperOf(at), removal, { slot: slotOf(at, removedIndex), before, after });
+    return after;
+  });
+  calls.changeInstructions((values, { offset, keeper }) => {
+    const [value] = values.splice(position + offset, 1);
+    if (value && !nesting.has(keeper)) keepLoss(keeper, removal, { slot: ownSlot, before: value, after: '' });
+  });
+}
+
+/**
+ * Before a parameter is inserted: calls get theirs back if one of this name was removed. Otherwise they get an empty value,
+ * or for a behavior the first of that type that their object has.
+ */
+export function insertEventsFunctionParameter(
+  ...[project, extension, owner, called, position, name = '', behaviorType = '']: [
+    ...FunctionParameter,
+    name?: string,
+    behaviorType?: string,
+  ]
+): void {
+  if (called.functionType === EventsFunction.ActionWithOperator) return;
+  const calls = new FunctionCalls(project, extension, owner, called);
+  shiftPlaceholders(calls, position, 1);
+  undoRemoval(calls, position, name, (values, call) => {
+    const objectName = findGivenObject(values, call, called.parameters, position);
+    const behavior = behaviorType && findBehavior(objectName, behaviorType, call.scope);
+    insertValue(values, position + call.offset, behavior);
+  });
+}
+
+/** After a parameter was renamed: calls without a value for it get theirs back if one of its new name was removed. */
+export function restoreEventsFunctionParameterValues(
+  ...[project, extension, owner, called, position]: FunctionParameter
+): void {
+  const name = nameOf(called, position);
+  if (removals.get(called)?.has(name))
+    undoRemoval(new FunctionCalls(project, extension, owner, called), position, name);
+}
+
+/** Gives calls back what they lost. For a new parameter, `insertNew` changes those that have lost nothing. */
+function undoRemoval(calls: FunctionCalls, position: number, name: string, insertNew?: ChangeValues): void {
+  const removal = removals.get(calls.called)?.get(name);
+  removals.get(calls.called)?.delete(name);
+  calls.changeTexts((text, at, changeCallsIn) => {
+    let isGiven = false;
+    const takeOut: ChangeValues = (values, { offset }) => {
+      const [value] = values.splice(position + offset, 1);
+      isGiven ||= !!value;
+    };
+    const after = insertNew ? text : changeCallsIn(text, takeOut);
+    const slot = slotOf(at);
+    const losses = findLosses(keeperOf(at), removal);
+    const loss = losses.find((each) => each.after === after && each.slot === slot);
+    if (removal && loss && !isGiven)
+      return changeCallsIn(loss.before, (values, { offset }) =>
+        insertValue(values, position + offset, ...values.splice(removal.position + offset, 1)),
+      );
+    return insertNew ? changeCallsIn(text, insertNew) : text;
+  });
+  calls.changeInstructions((values, call) => {
+    const index = position + call.offset;
+    const value = findLosses(call.keeper, removal).find(({ slot }) => slot === ownSlot)?.before;
+    if (!value) insertNew?.(values, call);
+    else if (insertNew) insertValue(values, index, value);
+    else if (!values[index]) insertValue(values, index, value, 1);
   });
 }
 
 /** How many calls pass a value for a parameter. */
-export function countEventsFunctionParameterValues(...place: FunctionParameter): number {
+export function countEventsFunctionParameterValues(
+  ...[project, extension, owner, called, position]: FunctionParameter
+): number {
+  const calls = new FunctionCalls(project, extension, owner, called);
   let count = 0;
-  const countValue = (values: string[], index: number) => {
-    if (values[index]) count++;
-    return values;
+  const countValue: ChangeValues = (values, { offset }) => {
+    if (values[position + offset]) count++;
   };
-  visitCalls(place, {
-    ofInstruction: countValue,
-    inText(text, index, mapCalls) {
-      mapCalls(text, (values) => countValue(values, index));
-      return text;
-    },
+  calls.changeTexts((text, _at, changeCallsIn) => {
+    changeCallsIn(text, countValue);
+    return text;
   });
+  calls.changeInstructions(countValue);
   return count;
 }
 
-const nameOf = ([, , , { parameters }, position]: FunctionParameter): string =>
+const nameOf = ({ parameters }: EventsFunction, position: number): string =>
   parameters.parameters[position]?.name ?? '';
 
 /** Keeps the sentence about the same parameters. */
-function shiftPlaceholders([, , owner, called, position]: FunctionParameter, shift: 1 | -1): void {
-  const inInstruction = owner ? position : position + 1;
-  const lastPlaceholder = inInstruction - position + called.parameters.parameters.length - 1;
+function shiftPlaceholders(calls: FunctionCalls, position: number, shift: 1 | -1): void {
+  const { called, offsetInInstructions: offset } = calls;
+  const lastPlaceholder = offset + called.parameters.parameters.length - 1;
   called.sentence = called.sentence.replace(/_PARAM(\d+)_/g, (placeholder, digits: string) => {
     const index = Number(digits);
     // Users may write the sentence before they add its parameters.
-    if (index < inInstruction || index > lastPlaceholder) return placeholder;
-    return shift < 0 && index === inInstruction ? '' : `_PARAM${index + shift}_`;
-  });
-}
-
-// --- What calls lose with a parameter. Their instruction keeps it, so that none gets the value of another.
-
-/** The parameters that functions have lost. */
-const removedNames = new WeakMap<EventsFunction, ReadonlySet<string>>();
-
-/** Under which an instruction keeps the value that it passed itself. */
-const keyOf = ({ ptr }: EventsFunction, parameterName: string): string => `${ptr} ${parameterName}`;
-
-/** Of the fields of events themselves, their conditions keep it: the record of an event is often copied. */
-const keeperOf = ({ instruction, event }: ParameterPlace): object => instruction ?? event.conditions ?? event;
-
-/** An expression before its calls lost the value at an index. */
-interface FormerText {
-  readonly text: string;
-  readonly index: number;
-}
-/**
- * Under which an instruction keeps that: by what is left of the expression, and where it is. Once somebody has changed it,
- * nobody knows which call had which value.
- */
-function keyOfText(key: string, rest: string, at: ParameterPlace, removedIndex?: number): string {
-  if (!at.instruction) return `${key} ${at.index} ${rest}`;
-  // Empty values don't count: they come and go with other parameters.
-  const place = at.siblings.map((value, index) => {
-    if (index === at.index) return '#';
-    return value && index !== removedIndex ? '.' : '';
-  });
-  return `${key} ${place.join('')} ${rest}`;
-}
-
-function restoreValues(place: FunctionParameter, name: string, isNew: boolean, behaviorType = ''): void {
-  const [, , , called, position] = place;
-  const key = keyOf(called, name);
-  const insertNew = (values: string[], index: number, scope: EventsScope, calledObject?: string) => {
-    const objectName = findGivenObject(called.parameters, position, values, index, calledObject);
-    return insertValue(values, index, behaviorType && findBehavior(objectName, behaviorType, scope));
-  };
-  visitCalls(place, {
-    ofInstruction(values, index, instruction, scope) {
-      const value = takeFormerContent<string>(instruction, key);
-      if (isNew && !value) insertNew(values, index, scope);
-      else if (isNew) insertValue(values, index, value);
-      else if (value && !values[index]) insertValue(values, index, value, 1);
-    },
-    inText(text, index, mapCalls, at) {
-      let isGiven = false;
-      const takeOut = (values: string[]) => {
-        isGiven ||= !!values[index];
-        return values.toSpliced(index, 1);
-      };
-      const rest = isNew ? text : mapCalls(text, takeOut);
-      const former = isGiven
-        ? undefined
-        : takeFormerContent<FormerText>(keeperOf(at), keyOfText(key, rest, at));
-      if (former)
-        return mapCalls(former.text, (values) =>
-          insertValue(values, index, ...values.splice(former.index, 1)),
-        );
-      return isNew ? mapCalls(text, (values, ...call) => insertNew(values, index, ...call)) : text;
-    },
+    if (index < position + offset || index > lastPlaceholder) return placeholder;
+    return shift < 0 && index === position + offset ? '' : `_PARAM${index + shift}_`;
   });
 }
 
 /** Values at the end may be omitted. */
-function insertValue(values: string[], index: number, value = '', replacedCount = 0): string[] {
+function insertValue(values: string[], index: number, value = '', replacedCount = 0): void {
   while (value && values.length < index) values.push('');
   if (value || index < values.length) values.splice(index, replacedCount, value);
-  return values;
-}
-
-/** Visits the calls of a function that may pass a value for its parameter, with the index of that. */
-function visitCalls(
-  [project, extension, owner, called, position]: FunctionParameter,
-  visitor: {
-    ofInstruction(values: string[], index: number, instruction: Instruction, scope: EventsScope): void;
-    /** In an instruction that is a call itself, `ownIndex` is that of its own value. */
-    inText(text: string, index: number, mapCalls: MapCalls, at: ParameterPlace, ownIndex?: number): string;
-  },
-): void {
-  const functions = (owner ?? extension).eventsFunctions;
-  const ownerType = owner ? `${extension.name}::${owner.name}` : extension.name;
-  const ownIndex = owner ? position : position + 1;
-  const index = position - functions.ownParametersCount;
-  rewriteArguments(project, functions, ownerType, called, {
-    ofInstruction: (values, ...at) => visitor.ofInstruction(values, ownIndex, ...at),
-    inText: (text, mapCalls, at, isInCall) =>
-      visitor.inText(text, index, mapCalls, at, isInCall ? ownIndex : undefined),
-  });
-}
-
-/** Maps the values of all calls in a text. Methods are called on an object, which is none of their values. */
-type MapCalls = (
-  text: string,
-  map: (values: string[], scope: EventsScope, calledObject: string) => string[],
-) => string;
-
-/** Changes the values of every call of a function in the project: those of instructions in place. */
-function rewriteArguments(
-  project: Project,
-  functions: EventsFunctionsContainer,
-  ownerType: string,
-  called: EventsFunction,
-  rewrite: {
-    ofInstruction(values: string[], instruction: Instruction, scope: EventsScope): void;
-    inText(text: string, mapCalls: MapCalls, at: ParameterPlace, isInCall: boolean): string;
-  },
-): void {
-  const types = new Set(withReaders(called, functions).map(({ name }) => `${ownerType}::${name}`));
-  const isCall = (use: NameUse) =>
-    use.kind === 'expression' &&
-    (functions.ownParametersCount === 0
-      ? use.name === `${ownerType}::${called.name}`
-      : use.name === called.name && use.ownerType === ownerType);
-  // Expressions first: they are read by the declarations, which instructions match until they are changed.
-  walkProject(project, {
-    parameter(text, at, scope) {
-      if (!text.includes(called.name)) return text;
-      const mapCalls: MapCalls = (source, map) =>
-        rewriteCalls(source, at, scope, isCall, (values, objectName) => map(values, scope, objectName));
-      return rewrite.inText(text, mapCalls, at, types.has(at.instruction?.type ?? ''));
-    },
-  });
-  walkProject(project, {
-    instruction(instruction, _isCondition, scope) {
-      if (types.has(instruction.type)) rewrite.ofInstruction(instruction.parameters, instruction, scope);
-    },
-  });
 }
