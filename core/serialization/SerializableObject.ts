@@ -1,6 +1,7 @@
 import { BoundObject } from '../binding/BoundObject';
 import type { Project } from '../project/Project';
-import { DamagedDataError, isRecord, type Json, type JsonRecord, readRecord, readWithin } from './json';
+import { isRecord } from '../tables/isRecord';
+import { DamagedDataError, type Json, type JsonRecord, readRecord, readWithin } from './json';
 import type { SerializerElement } from './SerializerElement';
 
 /** Where content is inside a project, callers pass the project first. */

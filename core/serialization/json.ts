@@ -1,3 +1,5 @@
+import { isRecord } from '../tables/isRecord';
+
 /** Plain data, as it appears in project files. */
 export type Json = string | number | boolean | null | undefined | Json[] | JsonRecord;
 export interface JsonRecord {
@@ -20,9 +22,6 @@ export class DamagedDataError extends Error {
     return new DamagedDataError(this.reason, parent + separator + this.path);
   }
 }
-
-export const isRecord = (value: Json): value is JsonRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 function kindOf(value: Json): string {
   if (value === null) return 'null';

@@ -1,5 +1,6 @@
 /** Runs tools for callers outside of the editor: MCP clients and the command line. */
 import type { Project } from '@core/library';
+import { isRecord } from '@core/tables/isRecord';
 import { dispatchEditorFunctionCalls } from './dispatchEditorFunctionCalls';
 import type { EditorHost } from './EditorHost';
 import { editorFunctions, findTool } from './editorFunctions';
@@ -7,7 +8,6 @@ import { doesCallModifyProject } from './model/defineTool';
 import type { EditorCallbacks, EditorFunctionEnvironment } from './model/EditorFunction';
 import { createEditorChangesBatcher, type EditorChangesBatcher } from './model/editorChanges';
 import { refuse } from './model/results';
-import { isRecord } from './model/scopeArguments';
 import {
   aiServiceHandledToolNames,
   mcpHiddenToolNames,

@@ -1,11 +1,11 @@
+import { isRecord } from '@core/tables/isRecord';
+
 type PlainObject = Record<string, unknown>;
 
 /** Reads data from outside: never throws, and returns null for anything that isn't of the expected type. */
 export class SafeExtractor {
   static extractObject(value: unknown): PlainObject | null {
-    return typeof value === 'object' && value !== null && !Array.isArray(value)
-      ? (value as PlainObject)
-      : null;
+    return isRecord(value) ? value : null;
   }
 
   static extractArray(value: unknown): unknown[] | null {

@@ -1,10 +1,10 @@
 /** What the editor keeps in the metadata of a resource: nothing, or a JSON object. Malformed metadata reads as empty. */
 import type { Resource } from '@core/library';
+import { isRecord } from '@core/tables/isRecord';
 
 type Metadata = Record<string, unknown>;
 
-const asRecord = (value: unknown): Metadata | null =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Metadata) : null;
+const asRecord = (value: unknown): Metadata | null => (isRecord(value) ? value : null);
 
 export function parseMetadata(text: string, warning?: string): Metadata {
   try {

@@ -1,3 +1,4 @@
+import { isRecord } from '@core/tables/isRecord';
 import { UnexpectedAnswer } from '@foundation/services/WebApiError';
 import type { LocalizedText } from '@foundation/text/selectLocalizedText';
 
@@ -13,9 +14,6 @@ export interface Page<Item> {
   /** Pass it to the next call of the same endpoint. Null at the end of the list. */
   nextPage: string | null;
 }
-
-const isRecord = (data: unknown): data is Record<string, unknown> =>
-  typeof data === 'object' && data !== null && !Array.isArray(data);
 
 /**
  * The name of a field with a mark for its type, as in `seats#`: a screen would break on another one, even on a number in place

@@ -1,6 +1,6 @@
+import { isRecord } from '@core/tables/isRecord';
 import type { RuntimeScene, Variable } from '@runtime/engine';
 import { Happenings } from './internal/Happenings';
-import { isRecord } from './internal/isRecord';
 import { peers } from './peerJsHelper';
 
 /** A part of the running game that players share, such as its variables. */

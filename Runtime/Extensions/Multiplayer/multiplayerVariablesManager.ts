@@ -1,3 +1,4 @@
+import { isRecord } from '@core/tables/isRecord';
 import {
   addGameCompanion,
   type RuntimeGame,
@@ -5,7 +6,6 @@ import {
   type Variable,
   type VariablesContainer,
 } from '@runtime/engine';
-import { isRecord } from './internal/isRecord';
 import { RecentChanges } from './internal/RecentChanges';
 import { Room } from './internal/Room';
 import { Turns } from './internal/Turns';

@@ -1,3 +1,4 @@
+import { isRecord } from '@core/tables/isRecord';
 import {
   addGameCompanion,
   ConfiguredBehavior,
@@ -7,7 +8,6 @@ import {
   registerExtensionCallbacks,
 } from '@runtime/engine';
 import { type Choice, InstanceChanges } from './internal/instanceState';
-import { isRecord } from './internal/isRecord';
 import { behaviorType, objectProperties } from './internal/objectProperties';
 import { getSharedInstances, type InstanceNews } from './internal/sharedInstances';
 import { halve, sharedStates } from './messageManager';

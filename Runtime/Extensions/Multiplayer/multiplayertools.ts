@@ -1,3 +1,4 @@
+import { isRecord } from '@core/tables/isRecord';
 import {
   addGameCompanion,
   type GamePage,
@@ -7,7 +8,6 @@ import {
 import { authenticatePlayer } from '../PlayerAuthentication/playerauthenticationtools';
 import type { ListedLobby, Lobby, LobbyRequest, Refusal } from './editor/lobbyProtocol';
 import { Happenings } from './internal/Happenings';
-import { isRecord } from './internal/isRecord';
 import { forgetHostScenes, isMigratingHost, noteSceneResumed, noteSceneStart } from './internal/sharedScenes';
 import { stepWhileHidden } from './internal/stepWhileHidden';
 import {

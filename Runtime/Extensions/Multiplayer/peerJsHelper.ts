@@ -1,6 +1,6 @@
+import { isRecord } from '@core/tables/isRecord';
 import { guard } from '@runtime/engine';
 import type { Lobby, LobbyRequest } from './editor/lobbyProtocol';
-import { isRecord } from './internal/isRecord';
 import type { LobbyConnection } from './peer';
 
 type Receive = (content: unknown, from: number) => void;

@@ -1,5 +1,5 @@
 import type { Resource } from '../../model/resources/Resource';
-import { isRecord } from '../../serialization/json';
+import { isRecord } from '../../tables/isRecord';
 
 const mappingKey = 'embeddedResourcesMapping';
 

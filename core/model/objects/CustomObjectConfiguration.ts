@@ -1,7 +1,6 @@
 import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
 import {
   copyJson,
-  isRecord,
   type JsonRecord,
   readBoolean,
   readRecord,
@@ -10,6 +9,7 @@ import {
   readWithin,
 } from '../../serialization/json';
 import { SerializerElement } from '../../serialization/SerializerElement';
+import { isRecord } from '../../tables/isRecord';
 import { PropertiesImplementation } from '../behaviors/PropertiesImplementation';
 import type { InitialInstance } from '../instances/InitialInstance';
 import type { ResourceRenaming } from '../resources/resourceProperties';

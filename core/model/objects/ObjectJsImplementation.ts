@@ -1,7 +1,8 @@
 import { callPage } from '../../binding/memory';
 import type { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
-import { isRecord, type JsonRecord } from '../../serialization/json';
+import type { JsonRecord } from '../../serialization/json';
 import { toJson } from '../../serialization/Serializer';
+import { isRecord } from '../../tables/isRecord';
 import type { InitialInstance } from '../instances/InitialInstance';
 import { ObjectConfiguration } from './ObjectConfiguration';
 

@@ -1,13 +1,7 @@
 import { MapStringPropertyDescriptor } from '../../properties/MapStringPropertyDescriptor';
-import {
-  isRecord,
-  type Json,
-  type JsonRecord,
-  readBoolean,
-  readRecord,
-  readString,
-} from '../../serialization/json';
+import { type Json, type JsonRecord, readBoolean, readRecord, readString } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
+import { isRecord } from '../../tables/isRecord';
 import type { ResourceData } from '../../tables/savedFormat';
 import { Namings } from '../NameIndex';
 

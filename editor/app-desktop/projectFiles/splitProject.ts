@@ -23,7 +23,8 @@ interface Reference {
 }
 
 type PlainRecord = Record<string, unknown>;
-const isRecord = (value: unknown): value is PlainRecord => typeof value === 'object' && value !== null;
+/** Also for lists. */
+const isObject = (value: unknown): value is PlainRecord => typeof value === 'object' && value !== null;
 
 export interface SplitProject {
   mainObject: object;
@@ -68,10 +69,10 @@ export async function resolveSplitReferences(
   getReferencePartialObject: (reference: string) => Promise<unknown>,
   depth = 0,
 ): Promise<void> {
-  if (depth >= maxUnsplitDepth || !isRecord(object)) return;
+  if (depth >= maxUnsplitDepth || !isObject(object)) return;
   await Promise.all(
     Object.entries(object).map(async ([key, value]) => {
-      if (isRecord(value) && value[referenceMagicPropertyName] === true)
+      if (isObject(value) && value[referenceMagicPropertyName] === true)
         object[key] = await getReferencePartialObject(String(value['referenceTo']));
       await resolveSplitReferences(object[key], getReferencePartialObject, depth + 1);
     }),

@@ -1,8 +1,9 @@
 /** The Model Context Protocol: JSON-RPC 2.0, one message per line. */
+
+import { isRecord } from '@core/tables/isRecord';
 import { usageAnalytics } from '@foundation/services/usageAnalytics';
 import { getAppVersion } from '@foundation/version';
 import { getErrorMessage } from '../model/results';
-import { isRecord } from '../model/scopeArguments';
 import { getMcpServerInstructions, mcpResources } from './guides';
 import type { McpServerHandlers, McpSession } from './McpServer';
 import { callMcpTool, listMcpTools, toMcpToolResult } from './mcpTools';

@@ -1,10 +1,11 @@
 /** The methods `tools/list` and `tools/call`. */
+
+import { isRecord } from '@core/tables/isRecord';
 import { findClosestName } from '@foundation/text/findClosestName';
 import type { OpenedProjectDescriptor } from '../EditorHost';
 import { editorFunctions } from '../editorFunctions';
 import { withoutKnownHints } from '../instances/sizeHints';
 import { refuse } from '../model/results';
-import { isRecord } from '../model/scopeArguments';
 import { notCallableFromScriptsToolNames } from '../model/toolNames';
 import { toResultJson } from '../model/toResultJson';
 import {

@@ -1,9 +1,10 @@
 /** Tools that the AI service runs itself. They are in the tables so that the chat can show their calls. */
+
+import { isRecord } from '@core/tables/isRecord';
 import { findKnownExample } from '@editor/storage/exampleLibrary';
 import { type MessageDescriptor, msg } from '@foundation/i18n';
 import type { ProjectlessEditorFunction } from './EditorFunction';
 import { failure } from './results';
-import { isRecord } from './scopeArguments';
 
 type GetText = (args: Record<string, unknown>) => MessageDescriptor;
 

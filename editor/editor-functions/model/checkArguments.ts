@@ -1,9 +1,11 @@
 /** Checks the arguments of a call against the tool's schema, with messages that say what to pass instead. */
+
+import { isRecord } from '@core/tables/isRecord';
 import { findClosestName } from '@foundation/text/findClosestName';
 import type * as z from 'zod';
 import type { JsonSchema } from './EditorFunction';
 import { refuse } from './results';
-import { isRecord, legacySceneArguments, normalizeEditorFunctionArguments } from './scopeArguments';
+import { legacySceneArguments, normalizeEditorFunctionArguments } from './scopeArguments';
 
 type Path = readonly PropertyKey[];
 

@@ -1,4 +1,5 @@
 /** The `scope` argument, which says in which place of the project a tool works. */
+import { isRecord } from '@core/tables/isRecord';
 import * as z from 'zod';
 import type { JsonSchema } from './EditorFunction';
 import { getErrorMessage, quoteNames, refuse } from './results';
@@ -30,9 +31,6 @@ export const legacySceneArguments = [
   ['scene_name', 'scope'],
   ['duplicated_object_scene', 'duplicated_object_scope'],
 ] as const;
-
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 function parseScope<Type extends ScopeType>(
   scope: unknown,

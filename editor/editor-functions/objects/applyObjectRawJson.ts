@@ -1,5 +1,6 @@
 /** Replaces the configuration of an object with JSON that an AI has edited. */
 import type { Project, vnObject } from '@core/library';
+import { isRecord } from '@core/tables/isRecord';
 import { refactorWithSteps } from '@editor/project/edits/edit';
 import { getInstancesWithAnimation, remapInstanceAnimations } from '@editor/project/objects/objectRenaming';
 import { unserializeFromJSObject } from '@editor/project/serialization/serialization';
@@ -7,7 +8,6 @@ import { untilAborted } from '@foundation/async/untilAborted';
 import type { ChangeLines } from '../model/changeLists';
 import { editAsTool } from '../model/editorChanges';
 import { getErrorMessage, quoteNames, refuse } from '../model/results';
-import { isRecord } from '../model/scopeArguments';
 import type { ResolvedScope } from '../scopes/resolveScope';
 import {
   getAnimationNames,

@@ -1,7 +1,7 @@
 /** Reads the serialized configuration of an object, wherever its type keeps animations. It may be an AI's. */
 import type { ObjectConfiguration } from '@core/library';
+import { isRecord } from '@core/tables/isRecord';
 import { serializeToJSObject } from '@editor/project/serialization/serialization';
-import { isRecord } from '../model/scopeArguments';
 import type { ResolvedScope } from '../scopes/resolveScope';
 
 export type Json = Record<string, unknown>;

@@ -1,7 +1,7 @@
 /** What is refused in a configuration that an AI has written. Checks return their messages. */
 import type { EventsBasedObject, Project, vnObject } from '@core/library';
+import { isRecord } from '@core/tables/isRecord';
 import { quoteNames } from '../model/results';
-import { isRecord } from '../model/scopeArguments';
 import { computeTileMapAtlasGrid, suggestImageResourceName } from '../resources/images';
 import {
   asRecord,

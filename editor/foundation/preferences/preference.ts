@@ -1,3 +1,4 @@
+import { isRecord } from '@core/tables/isRecord';
 import type { MessageDescriptor } from '../i18n';
 
 /** The control of a preference in the preferences dialog: a toggle, or a list of choices. */
@@ -29,8 +30,7 @@ export interface Preference<Value> extends Declaration<Value> {
 export function isUsable(stored: unknown, byDefault: unknown): boolean {
   if (byDefault === null) return stored !== undefined;
   if (Array.isArray(byDefault)) return Array.isArray(stored);
-  if (typeof byDefault === 'object')
-    return typeof stored === 'object' && stored !== null && !Array.isArray(stored);
+  if (typeof byDefault === 'object') return isRecord(stored);
   return stored === null || typeof stored === typeof byDefault;
 }
 

@@ -1,6 +1,6 @@
+import { isRecord } from '@core/tables/isRecord';
 import type { GameData } from '@core/tables/savedFormat';
 import type { Changeable, RuntimeBehavior, RuntimeObject } from '@runtime/engine';
-import { isRecord } from './isRecord';
 
 type Values = Map<unknown, Set<unknown>>;
 

@@ -1,10 +1,11 @@
 /** The state of an instance as its owner sends it to the other players, who can send anything. */
+
+import { isRecord } from '@core/tables/isRecord';
 import { type EffectList, perScene, type RuntimeObject, type Saved, savedClasses } from '@runtime/engine';
 import { hasPieces } from '../../internal/pieces';
 import { type Encoded, FieldReader, FieldWriter, type SavedFields } from '../../internal/savedFields';
 import { mayHaveEffects } from './addedEffects';
 import { withoutFixed } from './fixedSettings';
-import { isRecord } from './isRecord';
 import { behaviorType } from './objectProperties';
 import { PieceNews } from './PieceNews';
 import { RecentChanges } from './RecentChanges';

@@ -1,4 +1,6 @@
 /** Which instances of a scene players have in common, and who tells the others about each. */
+
+import { isRecord } from '@core/tables/isRecord';
 import type { InstanceData } from '@core/tables/savedFormat';
 import { perScene, type RuntimeScene } from '@runtime/engine';
 import { FieldReader, FieldWriter } from '../../internal/savedFields';
@@ -6,7 +8,6 @@ import type { SharedState } from '../messageManager';
 import type { MultiplayerObjectRuntimeBehavior } from '../multiplayerobjectruntimebehavior';
 import { peers, settlingTime } from '../peerJsHelper';
 import { type InstanceValues, isShowable, isWholeDescription, readInstance } from './instanceState';
-import { isRecord } from './isRecord';
 import { behaviorType } from './objectProperties';
 import { Turns } from './Turns';
 

@@ -1,9 +1,10 @@
 /** The scenes of the host: all players are in the same one, and its timers agree. */
+
+import { isRecord } from '@core/tables/isRecord';
 import { perScene, type RuntimeScene } from '@runtime/engine';
 import { sharedStates } from '../messageManager';
 import { peers } from '../peerJsHelper';
 import { isShowable } from './instanceState';
-import { isRecord } from './isRecord';
 
 /** In milliseconds. Events that run for all change the scene for all, but not at the same moment. */
 const grace = 1000;

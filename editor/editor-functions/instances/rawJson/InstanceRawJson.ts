@@ -1,6 +1,6 @@
 /** The data of an instance that the placement tools don't cover. */
 import type { InitialInstance } from '@core/library';
-import { isRecord } from '../../model/scopeArguments';
+import { isRecord } from '@core/tables/isRecord';
 
 export interface InstanceRawJson {
   numberProperties: { name: string; value: number }[];

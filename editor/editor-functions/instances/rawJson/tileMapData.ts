@@ -1,8 +1,8 @@
 /** The painted tiles of a tile map instance, which its `tilemap` property holds as JSON. */
 import type { Project, vnObject } from '@core/library';
+import { isRecord } from '@core/tables/isRecord';
 import { type AtlasGrid, getTileSet, isTileSetBadlyConfigured } from '@editor/project/tileMap/tileSet';
 import { getErrorMessage } from '../../model/results';
-import { isRecord } from '../../model/scopeArguments';
 import { computeTileMapAtlasGrid } from '../../resources/images';
 
 export const simpleTileMapType = 'TileMap::SimpleTileMap';

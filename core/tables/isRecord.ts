@@ -1,3 +1,3 @@
-/** What other players send can be anything. */
+/** Whether a value from outside, such as parsed JSON, is an object with members: neither null nor a list. */
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
