@@ -2,6 +2,7 @@
 
 import type { Named } from '@core/binding/namedList';
 import type { FolderOrItem } from '@core/model/folders/FolderOrItem';
+import { makeTextFinder } from '@core/tables/textSearch';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import type { TreeDropPosition } from '@ui/tree/TreeViewItem';
 
@@ -35,9 +36,8 @@ export function getTopMostNodes<Node extends FolderNode>(nodes: readonly Node[])
 
 /** What is below the folder and has the text in its name. A folder only counts if all that it holds does. */
 export function getNodesMatchingSearch<Node extends FolderNode>(folder: Node, searchText: string): Node[] {
-  const text = searchText.toLowerCase();
-  const matches = (node: Node): boolean =>
-    getNodeName(node).toLowerCase().includes(text) && node.children.every(matches);
+  const isFoundIn = makeTextFinder(searchText);
+  const matches = (node: Node): boolean => isFoundIn(getNodeName(node)) && node.children.every(matches);
   return [...folder.descendants()].filter(matches);
 }
 

@@ -1,7 +1,8 @@
 import type { Resource } from '@core/library';
+import { makeTextFinder } from '@core/tables/textSearch';
 
 export function filterResourcesByName(resources: Resource[], searchText: string): Resource[] {
   if (!searchText) return resources;
-  const wanted = searchText.toLowerCase();
-  return resources.filter((resource) => resource.name.toLowerCase().includes(wanted));
+  const isFoundIn = makeTextFinder(searchText);
+  return resources.filter(({ name }) => isFoundIn(name));
 }

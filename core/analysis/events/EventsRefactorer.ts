@@ -11,6 +11,7 @@ import type { InstructionMetadata } from '../../metadata/InstructionMetadata';
 import { MetadataProvider } from '../../metadata/MetadataProvider';
 import type { Platform } from '../../metadata/Platform';
 import type { ObjectsContainer } from '../../model/objects/ObjectsContainer';
+import { makeSearchPattern, makeTextFinder } from '../../tables/textSearch';
 import { EventsSearchResult, VectorEventsSearchResult } from './EventsSearchResult';
 
 /** Search and replace in events. */
@@ -32,8 +33,7 @@ export class EventsRefactorer {
     inInstructionNames: boolean,
     getShownText?: GetShownText,
   ): VectorEventsSearchResult {
-    const pattern = patternOf(searched, matchCase);
-    const holds = (text: string) => text.search(pattern) >= 0;
+    const holds = makeTextFinder(searched, matchCase);
     const sentencesOf = makeSentenceReader(platform, getShownText);
     return findEvents(searched === '' ? [] : events.events, (event) => {
       for (const { instruction, isCondition } of instructionsOf(event, inConditions, inActions)) {
@@ -63,7 +63,7 @@ export class EventsRefactorer {
     inActions: boolean,
     inEventStrings: boolean,
   ): VectorEventsSearchResult {
-    const pattern = patternOf(searched, matchCase);
+    const pattern = makeSearchPattern(searched, matchCase);
     return findEvents(searched === '' ? [] : events.events, (event) => {
       let hasChanged = false;
       const replace = (text: string) => {
@@ -80,9 +80,6 @@ export class EventsRefactorer {
     });
   }
 }
-
-const patternOf = (searched: string, matchCase: boolean): RegExp =>
-  new RegExp(searched.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&'), matchCase ? 'gu' : 'giu');
 
 /**
  * Returns the sentences of an instruction: with its values as they are stored, and as the editor shows them. What

@@ -1,5 +1,7 @@
 /** Numbered lines out of a `js` event that is too large to be read whole. */
+
 import type { BaseEvent } from '@core/library';
+import { makeTextFinder } from '@core/tables/textSearch';
 import { toEventId } from './eventPaths';
 import { splitLines } from './syntax';
 
@@ -51,8 +53,8 @@ function getRangeExcerpt(lines: string[], first: number, maxChars: number): Exce
 }
 
 function getSearchExcerpt(lines: string[], from: number, maxChars: number, search: string): Excerpt {
-  const wanted = search.toLowerCase();
-  const matches = lines.flatMap((line, at) => (at >= from && line.toLowerCase().includes(wanted) ? at : []));
+  const isFoundIn = makeTextFinder(search);
+  const matches = lines.flatMap((line, at) => (at >= from && isFoundIn(line) ? at : []));
   if (matches.length === 0) {
     const excerpt = getRangeExcerpt(lines, from, maxChars);
     excerpt.sentences[0] = `no line of its code from line ${from + 1} contains "${search}", ${excerpt.sentences[0]}`;

@@ -1,6 +1,8 @@
 /** Chooses which events to show an agent, and how deep, so that their EventScript fits a budget of characters. */
+
 import type { EventsList } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
+import { makeTextFinder } from '@core/tables/textSearch';
 import { getJsCodeEventExcerpt, type JsCodeExcerpt } from './codeExcerpts';
 import {
   collectEventsByPath,
@@ -137,9 +139,9 @@ function selectPaths(
       return paths;
     }),
   );
-  const wanted = searchText.toLowerCase();
+  const isFoundIn = makeTextFinder(searchText);
   const passesFilters = (text: string) =>
-    text.toLowerCase().includes(wanted) &&
+    isFoundIn(text) &&
     (objectNames.length === 0 || objectNames.some((name) => containsWholeWord(text, name)));
 
   const selected: string[] = [];

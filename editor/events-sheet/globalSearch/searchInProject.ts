@@ -7,6 +7,7 @@ import type {
   Project,
 } from '@core/library';
 import { eventTypes } from '@core/tables/eventTypes';
+import { makeTextFinder } from '@core/tables/textSearch';
 import { findSuccessor } from '@editor/project/edits/edit';
 import { getInstructionSentenceText } from '@editor/project/events/getInstructionSentenceText';
 import { getExtensions, isExtensionFromStore } from '@editor/project/extensions';
@@ -108,7 +109,7 @@ function getEventSearchRowTexts(
 ): GlobalSearchMatch['context'] {
   const otherText = getOtherText(event);
   if (otherText !== undefined) return { conditionText: '', actionText: '', otherText };
-  const fold = (text: string) => (matchCase ? text : text.toLowerCase());
+  const isFoundIn = makeTextFinder(searchText, matchCase);
   function findSentence(
     list: InstructionsList,
     getMetadata: 'getConditionMetadata' | 'getActionMetadata',
@@ -119,7 +120,7 @@ function getEventSearchRowTexts(
       // The sentence with the values as they are stored, then as the sheet shows them.
       for (const getText of [undefined, getShownText]) {
         const sentence = getInstructionSentenceText(instruction, metadata, getText);
-        if (fold(sentence).includes(fold(searchText))) return sentence;
+        if (isFoundIn(sentence)) return sentence;
         first ??= sentence;
       }
     }

@@ -1,4 +1,5 @@
 /** Text with styled ranges. A list of ranges covers its text from end to end, in order, without gaps or overlaps. */
+import { makeSearchPattern } from '@core/tables/textSearch';
 import type { CSSProperties, ReactNode } from 'react';
 
 export interface TextRange {
@@ -41,9 +42,8 @@ export function getTextMatchRanges(
 ): TextRange[] {
   const search = searchText.trim();
   if (!search) return [];
-  const pattern = new RegExp(search.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'), matchCase ? 'g' : 'gi');
   const props = style.className || style.style ? style : { className: 'global-search-text-match' };
-  const matches = Array.from(text.matchAll(pattern), (match) => ({
+  const matches = Array.from(text.matchAll(makeSearchPattern(search, matchCase)), (match) => ({
     startIndex: match.index,
     endIndex: match.index + match[0].length,
     props,

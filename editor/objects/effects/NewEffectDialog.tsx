@@ -1,4 +1,5 @@
 import type { EffectsContainer, Project } from '@core/library';
+import { makeTextFinder } from '@core/tables/textSearch';
 import type { Asset } from '@editor/services/asset';
 import { AssetStore } from '@editor/stores/assets/AssetStore';
 import { CatalogueBar, moveWithArrows } from '@editor/stores/extensions/TypeCatalogue';
@@ -186,12 +187,12 @@ function EffectTypeChooser({
   const hasBothDimensions =
     allowed.some((each) => each.isMarkedAsOnlyWorkingFor2D) &&
     allowed.some((each) => each.isMarkedAsOnlyWorkingFor3D);
-  const query = searchText.trim().toLowerCase();
-  const isNamed = ({ fullName }: EnumeratedEffectMetadata) => fullName.toLowerCase() === query;
+  const query = searchText.trim();
+  const isFoundIn = makeTextFinder(query);
+  const isNamed = ({ fullName }: EnumeratedEffectMetadata) => fullName.toLowerCase() === query.toLowerCase();
   const found = allowed.filter(
     (each) =>
-      worksInDimension(each, dimension) &&
-      [each.fullName, each.description, each.type].some((text) => text.toLowerCase().includes(query)),
+      worksInDimension(each, dimension) && [each.fullName, each.description, each.type].some(isFoundIn),
   );
   // "Sky" means the effect of that name before all others that speak of a sky.
   const shown = [...found.filter(isNamed), ...found.filter((each) => !isNamed(each))];

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { makeTextFinder } from '@core/tables/textSearch';
 import type { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
@@ -100,10 +101,10 @@ export function ResourceSelector(props: ResourceSelectorProps) {
   };
 
   const getSuggestions = (): Suggestion[] => {
-    const text = (typedText ?? value).toLowerCase();
+    const text = typedText ?? value;
     if (text && !areSourcesRequested)
       return [...knownNames]
-        .filter((name) => name.toLowerCase().includes(text))
+        .filter(makeTextFinder(text))
         .slice(0, maxSuggestions)
         .map((name) => ({ text: name, value: name }));
     return [

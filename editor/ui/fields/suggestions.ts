@@ -1,3 +1,4 @@
+import { makeTextFinder } from '@core/tables/textSearch';
 import type { MessageDescriptor } from '@foundation/i18n';
 import type { ReactNode } from 'react';
 
@@ -25,10 +26,10 @@ export function filterSuggestions(
   typedText: string,
   filterOptionById?: (id: string) => boolean,
 ): Suggestion[] {
-  const wanted = typedText.toLowerCase();
+  const isFoundIn = makeTextFinder(typedText);
   const kept = suggestions.filter((suggestion) => {
     if (isSeparator(suggestion)) return true;
-    if (suggestion.text) return suggestion.text.toLowerCase().includes(wanted);
+    if (suggestion.text) return isFoundIn(suggestion.text);
     return !filterOptionById || !suggestion.id || filterOptionById(suggestion.id);
   });
   const first = kept.findIndex((suggestion) => !isSeparator(suggestion));

@@ -1,4 +1,5 @@
 import type { InitialInstance } from '@core/library';
+import { makeTextFinder } from '@core/tables/textSearch';
 import { roundToDecimals } from '@foundation/numbers';
 
 /** What each column shows and is sorted by. */
@@ -26,10 +27,10 @@ export function listInstances(
   searchText: string,
   { sortBy, sortDirection }: InstancesOrder,
 ): InitialInstance[] {
-  const searched = searchText.toLowerCase();
+  const isFoundIn = makeTextFinder(searchText);
   const sign = sortDirection === 'ASC' ? 1 : -1;
   return instances
-    .filter(({ objectName }) => !searched || objectName.toLowerCase().includes(searched))
+    .filter(({ objectName }) => isFoundIn(objectName))
     .map((instance) => {
       const value = instanceColumnValues[sortBy](instance);
       return { instance, key: typeof value === 'string' ? value.toLowerCase() : value };

@@ -1,3 +1,4 @@
+import { makeTextFinder } from '@core/tables/textSearch';
 import type { SelectorTreeItem } from '../SelectorTreeItem';
 
 export interface SelectorRow<Choice> {
@@ -22,7 +23,8 @@ export function flattenSelectorTree<Choice>(
   items: readonly SelectorTreeItem<Choice>[],
   { searchText, openIds, toggledInSearch, forceAllOpened }: FlattenOptions,
 ): SelectorRow<Choice>[] {
-  const wanted = searchText.trim().toLowerCase();
+  const wanted = searchText.trim();
+  const isFoundIn = makeTextFinder(wanted);
   const rows: SelectorRow<Choice>[] = [];
 
   const visit = (item: SelectorTreeItem<Choice>, depth: number, isParentOpenedBySearch: boolean) => {
@@ -35,7 +37,7 @@ export function flattenSelectorTree<Choice>(
       return;
     }
 
-    const matches = item.name.toLowerCase().includes(wanted);
+    const matches = isFoundIn(item.name);
     const isOpenedBySearch = (matches && !!item.openIfSearchMatches) !== toggledInSearch.has(item.id);
     for (const child of item.children ?? []) visit(child, depth + 1, isOpenedBySearch);
     const showsChildren = rows.length > index + 1;

@@ -1,3 +1,4 @@
+import { makeTextFinder } from '@core/tables/textSearch';
 import type { ReactElement } from 'react';
 import type { TreeViewItem } from '../TreeViewItem';
 
@@ -15,19 +16,11 @@ export interface TreeNode<Item> {
   isCollapseDisabled: boolean;
 }
 
-interface Leaf<Item> {
-  node: TreeNode<Item>;
-  /** Computed by the first search. */
-  lowerCaseName: string | undefined;
-}
-
 /**
  * The rows of the leaves of each folder, by the folder's id and their index in it. Each key of a search visits them
  * all, and most stay as they are.
  */
-export type SearchCache<Item> = Map<string, Leaf<Item>[]>;
-
-const toSearchable = ({ name }: TreeNode<unknown>) => (typeof name === 'string' ? name.toLowerCase() : '');
+export type SearchCache<Item> = Map<string, TreeNode<Item>[]>;
 
 interface FlattenOptions<Item> {
   items: Item[];
@@ -44,8 +37,9 @@ interface FlattenOptions<Item> {
 
 export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<Item>): TreeNode<Item>[] {
   const { getItemId, getItemName, getItemChildren, openIds, idsOpenedInSearch, forceAllOpened } = options;
-  const searchText = options.searchText.toLowerCase();
-  const isSearching = searchText !== '';
+  const isSearching = options.searchText !== '';
+  const isFoundIn = makeTextFinder(options.searchText);
+  const isFound = ({ name }: TreeNode<Item>) => typeof name === 'string' && isFoundIn(name);
   const rows: TreeNode<Item>[] = [];
 
   const makeNode = (item: Item, depth: number, children: Item[] | null): TreeNode<Item> => ({
@@ -65,16 +59,15 @@ export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<I
     for (let index = 0; index < items.length; index++) {
       const item = items[index]!;
       let leaf = leaves[index];
-      if (leaf?.node.item !== item) {
+      if (leaf?.item !== item) {
         const children = getItemChildren(item);
         if (children) {
           addFolder(makeNode(item, depth, children), children, showsAll);
           continue;
         }
-        leaf = leaves[index] = { node: makeNode(item, depth, null), lowerCaseName: undefined };
+        leaf = leaves[index] = makeNode(item, depth, null);
       }
-      if (!showsAll) leaf.lowerCaseName ??= toSearchable(leaf.node);
-      if (showsAll || leaf.lowerCaseName!.includes(searchText)) rows.push(leaf.node);
+      if (showsAll || isFound(leaf)) rows.push(leaf);
     }
   };
 
@@ -91,7 +84,7 @@ export function flattenTree<Item extends TreeViewItem>(options: FlattenOptions<I
     const hasRowsInside = rows.length > place + 1;
     node.isCollapsed = !hasRowsInside || !isOpened;
     node.isCollapseDisabled = hasRowsInside && !isOpened;
-    if (!isShown && !hasRowsInside && !toSearchable(node).includes(searchText)) rows.length = place;
+    if (!isShown && !hasRowsInside && !isFound(node)) rows.length = place;
   };
 
   // What is kept open must stay in sight: a lesson points at it.

@@ -1,4 +1,5 @@
 /** The fields in which the value is typed. */
+import { makeTextFinder } from '@core/tables/textSearch';
 import { toStringLiteral } from '@editor/project/stringLiterals';
 import { rgbColorToRgbString, rgbStringToRgbColor } from '@foundation/colors';
 import { ColorPicker } from '@ui/fields/ColorPicker';
@@ -56,8 +57,7 @@ export const ColorExpressionField = (props: ParameterFieldProps) => (
 /** A text expression, with the names that are known offered as completions. */
 function NameExpressionField({ field, names }: { field: ParameterFieldProps; names: readonly string[] }) {
   const getCompletions = (text: string): ExpressionAutocompletion[] => {
-    const typed = text.toLowerCase();
-    const matching = names.map(toStringLiteral).filter((literal) => literal.toLowerCase().includes(typed));
+    const matching = names.map(toStringLiteral).filter(makeTextFinder(text));
     if (matching.length === 0) return [];
     // A name may be typed without its quotes, but Enter must not replace a variable by a name that contains it.
     const isOtherExpression =
