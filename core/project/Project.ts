@@ -76,6 +76,8 @@ export class Project extends ProjectSettings {
   readonly namedEasings = new NamedEasingsContainer();
   readonly tests = new TestsContainer();
   readonly loadingScreen = new LoadingScreen();
+  /** Refactorings change them all: editors may keep a former one to restore. */
+  readonly loadingScreens = [this.loadingScreen];
   readonly watermark = new Watermark();
   readonly platformSpecificAssets = new PlatformSpecificAssets();
   readonly extensionProperties = new ExtensionProperties();

@@ -3,8 +3,8 @@ import type { Project, Resource } from '@core/library';
 import {
   type EditOptions,
   edit,
-  readWithEditedAndFormerContent,
   refactorWithSteps,
+  withEditedAndFormerContent,
 } from '@editor/project/edits/edit';
 import { generateUniqueName } from '@foundation/generateUniqueName';
 import { renameResourcesInProject } from './renameResourcesInProject';
@@ -89,7 +89,7 @@ export function findUnusedResources(project: Project, kinds: readonly string[]):
     vector.delete();
     return unused;
   };
-  return readWithEditedAndFormerContent(() => kinds.flatMap(findUnused));
+  return withEditedAndFormerContent(() => kinds.flatMap(findUnused));
 }
 
 /** Returns how many there were. */

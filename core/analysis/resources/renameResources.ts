@@ -47,9 +47,9 @@ export function renameResourcesOutsideObjects(project: Project, rename: Resource
   }
   for (const extension of project.extensions) renameInDeclarations(extension, rename);
 
-  const { loadingScreen, resources } = project;
-  const background = loadingScreen.getBackgroundImageResourceName();
-  loadingScreen.setBackgroundImageResourceName(rename('image', background));
+  const { loadingScreens, resources } = project;
+  for (const screen of loadingScreens)
+    screen.setBackgroundImageResourceName(rename('image', screen.getBackgroundImageResourceName()));
   for (const resource of resources.resources)
     renameEmbeddedResources(resource, (name) => rename(resources.getResource(name).kind, name));
 

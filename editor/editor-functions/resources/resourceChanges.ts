@@ -1,6 +1,5 @@
 import type { Project } from '@core/library';
-import { readWithEditedAndFormerContent } from '@editor/project/edits/edit';
-import { copyName } from '@editor/project/edits/lentCopies';
+import { withEditedAndFormerContent } from '@editor/project/edits/edit';
 import { removeResources, renameResource } from '@editor/resources/resourceEdits';
 import * as z from 'zod';
 import { refuse } from '../model/results';
@@ -25,7 +24,7 @@ export function applyChangedResource(project: Project, item: z.output<typeof res
       `Resource not found: "${name}". Resources can be listed with \`inspect_project_properties_resources\`. Skipped.`,
     );
   if (item.delete_this_resource) {
-    readWithEditedAndFormerContent(() => checkIsUnused(project, name));
+    checkIsUnused(project, name);
     removeResources(project, [name], { origin: 'tool' });
     return `Deleted resource "${name}".`;
   }
@@ -43,17 +42,14 @@ export function applyChangedResource(project: Project, item: z.output<typeof res
 function checkIsUnused(project: Project, name: string): void {
   const collector = new vn.ObjectsUsingResourceCollector(project.getResourcesManager(), name);
   vn.ProjectBrowserHelper.exposeProjectObjects(project, collector);
-  const objectNames = collector
-    .getObjectNames()
-    .toJSArray()
-    .filter((each) => each !== copyName);
+  const objectNames = collector.getObjectNames().toJSArray();
   collector.delete();
   if (objectNames.length > 0)
     refuse(
       `Resource "${name}" was NOT deleted because it is still used by: ${objectNames.join(', ')}. Do NOT modify or update these objects to force the deletion. Stop and report the problem instead, so the user can decide what to do with these objects.`,
     );
   const inUse = new vn.ResourcesInUseHelper(project.getResourcesManager());
-  vn.ResourceExposer.exposeWholeProjectResources(project, inUse);
+  withEditedAndFormerContent(() => vn.ResourceExposer.exposeWholeProjectResources(project, inUse));
   const isUsed = inUse.getAllResources().toNewVectorString().toJSArray().includes(name);
   inUse.delete();
   if (isUsed)

@@ -1,5 +1,6 @@
 /** The undo history of a list of instances, events or variables, as an immutable record. Editors use it through `edit`. */
 import type { Project } from '@core/library';
+import type { FormerItem } from './formerItems';
 import type { UndoableContainer } from './internal/itemAccess';
 import { areSameSnapshots, restoreSnapshot, type Snapshot, takeSnapshot } from './internal/snapshots';
 import type { ReturningInstances } from './ReturningInstances';
@@ -18,8 +19,8 @@ export interface StepCompanion {
   /** What one of the two brings back, until then: steps may hold instances of them. */
   readonly returningObjects?: readonly string[];
   readonly returningInstances?: ReturningInstances;
-  /** Lets a refactoring rewrite the returning objects. Returns the functions that end this. */
-  lendObjects?(): (() => void)[];
+  /** The content of the returning objects. */
+  getFormerItems?(): readonly FormerItem[];
   undo(): void;
   redo(): void;
 }

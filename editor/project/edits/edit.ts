@@ -22,14 +22,13 @@ import {
 } from './internal/openHistories';
 import { takeSnapshot } from './internal/snapshots';
 
+export { dropHistories } from './internal/openHistories';
 export {
-  dropHistories,
-  readWithEditedAndFormerContent,
   readWithEditedInstructions,
-  refactorWithFormerObjects,
   refactorWithList,
   refactorWithSteps,
-} from './internal/openHistories';
+  withEditedAndFormerContent,
+} from './internal/returningContent';
 export { findSuccessor } from './internal/snapshots';
 
 export interface EditOptions extends HistoryAction {

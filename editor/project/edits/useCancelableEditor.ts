@@ -14,9 +14,9 @@ import { followObjectList } from '../objects/objectEdits';
 import { useCancelableFiles } from './cancelableFiles';
 import { type EditTarget, getEditSubject } from './EditTarget';
 import { type EditOptions, edit } from './edit';
+import { type FormerItem, findFormerItem, serialize } from './formerItems';
 import { type Draft, openDrafts } from './internal/drafts';
 import { clearHistory } from './internal/openHistories';
-import { lendFormerContent } from './lentCopies';
 
 type Serializable = (SerializableObject | SerializableList) & { ensurePersistentUuids?(): void };
 
@@ -46,13 +46,6 @@ export interface CancelableEditor {
   applyChanges(target: EditTarget, change?: () => void, options?: EditOptions): void;
 }
 
-/** The element is never freed: it is garbage collected with the dialog. */
-function serialize(object: Serializable): SerializerElement {
-  const element = new vn.SerializerElement();
-  object.serializeTo(element);
-  return element;
-}
-
 /** Dialogs only give another name on Apply: a new one comes from elsewhere, and stays. */
 function restoreContent(
   object: Serializable & { name?: string },
@@ -74,7 +67,7 @@ class EditingSession implements Draft {
   readonly subjects = new Set<object>();
   readonly snapshots = new Map<string, SerializerElement>();
   /** Taken before identifiers were handed out: Cancel leaves no trace. */
-  private readonly originals = new Map<Serializable, SerializerElement>();
+  private readonly originals = new Map<Serializable, { content: SerializerElement }>();
   private readonly editedTargets = new Map<object | undefined, EditTarget>();
   changesCount = 0;
   hasMinorChanges = false;
@@ -95,7 +88,7 @@ class EditingSession implements Draft {
     for (const [key, object] of objects) {
       if (!object.isAlive || this.snapshots.has(key)) continue;
       const original = serialize(object);
-      this.originals.set(object, original);
+      this.originals.set(object, { content: original });
       if (ensurePersistentUuids) object.ensurePersistentUuids?.();
       this.snapshots.set(key, ensurePersistentUuids ? serialize(object) : original);
       this.subjects.add(object);
@@ -122,18 +115,15 @@ class EditingSession implements Draft {
     this.takeSnapshots();
   }
 
-  lendOriginals(): (() => void)[] {
+  getFormerItems(): FormerItem[] {
     const { project, originals } = this;
     if (!project?.isAlive) return [];
-    return [...originals].flatMap(([object, original]) => {
-      const end = lendFormerContent(project, object, original);
-      return end ? () => void originals.set(object, end()) : [];
-    });
+    return [...originals].flatMap(([object, original]) => findFormerItem(project, object, original) ?? []);
   }
 
   restore(project: Project | null, targets: readonly EditTarget[]): void {
-    for (const [object, original] of this.originals)
-      if (object.isAlive) restoreContent(object, project, original);
+    for (const [object, { content }] of this.originals)
+      if (object.isAlive) restoreContent(object, project, content);
     this.close();
     const shown = new Map(targets.map((target) => [getEditSubject(target), target]));
     for (const target of new Map([...shown, ...this.editedTargets]).values())

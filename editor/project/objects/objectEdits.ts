@@ -9,8 +9,8 @@ import {
   edit,
   isDraft,
   isDrafted,
-  refactorWithFormerObjects,
   refactorWithSteps,
+  withEditedAndFormerContent,
 } from '../edits/edit';
 import type { ProjectScopedContainersAccessor } from '../scope/ProjectScopedContainersAccessor';
 import { followDefaultVariant } from './variants';
@@ -89,7 +89,7 @@ export function addMissingRequiredBehaviors(project: Project, options?: EditOpti
   const refactorer = vn.WholeProjectRefactorer;
   if (refactorer.findInvalidRequiredBehaviorProperties(project).size() === 0) return;
   const add = () => {
-    refactorWithFormerObjects(() => refactorer.fixInvalidRequiredBehaviorProperties(project));
+    withEditedAndFormerContent(() => refactorer.fixInvalidRequiredBehaviorProperties(project));
     refactorer.updateBehaviorsSharedData(project);
   };
   edit({ kind: 'objects', place: { project }, isNewTypeUsed: true }, add, options);
@@ -210,7 +210,7 @@ export function renameObjectOrGroup(
 
 /** With their instances, and their places in groups. The caller reports the edit, which `refactors`. */
 export const removeObjects = (place: ObjectsPlace, objects: readonly vnObject[]): void =>
-  refactorWithFormerObjects(() => {
+  withEditedAndFormerContent(() => {
     for (const object of objects) removeObject(place, object);
   });
 

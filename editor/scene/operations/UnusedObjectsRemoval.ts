@@ -6,8 +6,8 @@ import type {
   vnObject,
 } from '@core/library';
 import { edit } from '@editor/project/edits/edit';
+import { type FormerItem, serialize } from '@editor/project/edits/formerItems';
 import type { StepCompanion } from '@editor/project/edits/History';
-import { lendCopy } from '@editor/project/edits/lentCopies';
 import {
   followObjectList,
   getValidatedObjectOrGroupName,
@@ -39,15 +39,11 @@ export class UnusedObjectsRemoval implements StepCompanion {
     return this.#removed.map(({ name }) => name);
   }
 
-  lendObjects(): (() => void)[] {
+  getFormerItems(): FormerItem[] {
     const { project, objectsContainer } = this.target;
     if (!objectsContainer.isAlive) return [];
-    return this.#removed.map((removed) => {
-      const end = lendCopy(project, objectsContainer.objects, vn.vnObject, removed.content);
-      return () => {
-        removed.content = end();
-      };
-    });
+    const { objects: list } = objectsContainer;
+    return this.#removed.map((holder) => ({ project, list, type: vn.vnObject, holder }));
   }
 
   redo(): void {
@@ -110,12 +106,9 @@ export class UnusedObjectsRemoval implements StepCompanion {
     const name = object.getName();
     const node = objectsContainer.getRootFolder().getObjectNamed(name);
     const folder = node.getParent();
-    // Never freed: it is garbage collected with the step.
-    const content = new vn.SerializerElement();
-    object.serializeTo(content);
     return {
       name,
-      content,
+      content: serialize(object),
       folder,
       position: folder.getChildPosition(node),
       groups: objectsContainer.getObjectGroups().groups.filter((group) => group.find(name)),

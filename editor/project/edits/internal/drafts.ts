@@ -1,4 +1,5 @@
 import type { EditTarget } from '../EditTarget';
+import type { FormerItem } from '../formerItems';
 
 /** What an open dialog may still take back. Edits of it aren't final until the dialog is applied. */
 export interface Draft {
@@ -9,8 +10,8 @@ export interface Draft {
   onEdit(target: EditTarget): void;
   /** For all other edits. Cancel must not take back what agents did before the user changed anything. */
   onEditElsewhere(isByTool: boolean): void;
-  /** Lets a refactoring rewrite what Cancel will restore. Returns the functions that end this. */
-  lendOriginals?(): (() => void)[];
+  /** What Cancel will restore. */
+  getFormerItems?(): readonly FormerItem[];
 }
 
 /** In the order in which the dialogs were opened. */

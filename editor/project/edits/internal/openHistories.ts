@@ -1,13 +1,6 @@
 /** The histories of the lists that editors show, or have shown. Editors of the same list share one. */
 
-import type {
-  EventsBasedObjectVariant,
-  Instruction,
-  InstructionsList,
-  Layout,
-  Project,
-  vnObject,
-} from '@core/library';
+import type { EventsBasedObjectVariant, Layout, Project, vnObject } from '@core/library';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { getObjectByName } from '../../objects/getObjectByName';
 import {
@@ -29,16 +22,8 @@ import {
   saveToHistory,
 } from '../History';
 import type { ReturningInstances } from '../ReturningInstances';
-import { openDrafts } from './drafts';
 import type { UndoableContainer } from './itemAccess';
-import {
-  areSameSnapshots,
-  lendItems,
-  makeFilter,
-  renameInInstances,
-  type Snapshot,
-  takeSnapshot,
-} from './snapshots';
+import { areSameSnapshots, makeFilter, renameInInstances, type Snapshot, takeSnapshot } from './snapshots';
 
 type StepOptions = HistoryAction & { mergeKey?: string | object };
 
@@ -186,7 +171,7 @@ const getSnapshots = ({ currentValue, previousActions, futureActions }: History)
 const getCompanions = ({ previousActions, futureActions }: History): StepCompanion[] =>
   [...previousActions, ...futureActions].flatMap(({ companions = [] }) => companions);
 
-const getAllCompanions = (): StepCompanion[] =>
+export const getAllCompanions = (): StepCompanion[] =>
   [...histories.values()].flatMap(({ history }) => getCompanions(history));
 
 const getReturningInstances = (): ReturningInstances[] =>
@@ -195,94 +180,12 @@ const getReturningInstances = (): ReturningInstances[] =>
   );
 
 /** All that undo, redo and a paste may put into the lists. */
-const getSteps = (): { target: UndoableTarget; snapshots: Snapshot[] }[] =>
+export const getSteps = (): { target: UndoableTarget; snapshots: Snapshot[] }[] =>
   [
     ...[...histories.values()].map(({ target, history }) => ({ target, snapshots: getSnapshots(history) })),
     ...getReturningInstances().map(({ target, snapshot }) => ({ target, snapshots: [snapshot] })),
     ...(copiedItems ? [{ target: copiedItems.target, snapshots: [copiedItems.snapshot] }] : []),
   ].filter(({ target }) => getUndoableContainer(target).isAlive);
-
-/** The copies that dialogs edit, and the lists that they are for, with what they replace there. */
-const editedInstructions = new Map<Instruction, { list: InstructionsList; original?: Instruction }>();
-
-/** Until the returned function is called, refactorings rewrite the copy as if it were in the list. */
-export function refactorWithList(
-  copy: Instruction,
-  list: InstructionsList,
-  original?: Instruction,
-): () => void {
-  editedInstructions.set(copy, { list, original });
-  return () => void editedInstructions.delete(copy);
-}
-
-function lendEditedInstructions(): () => void {
-  const lent = [...editedInstructions].filter(([, { list }]) => list.isAlive);
-  for (const [copy, { list }] of lent) list.instructions.push(copy);
-  return () => {
-    for (const [copy, { list }] of lent)
-      list.instructions = list.instructions.filter((each) => each !== copy);
-  };
-}
-
-/** Reads the project as it will be once the instructions that are being edited are applied. */
-export function readWithEditedInstructions<Result>(read: () => Result): Result {
-  const lists = [...editedInstructions].filter(([, { list }]) => list.isAlive);
-  const ends = lists.map(([copy, { list, original }]) => {
-    const { instructions } = list;
-    list.instructions = [...instructions.filter((each) => each !== original), copy];
-    return () => {
-      list.instructions = instructions;
-    };
-  });
-  try {
-    return read();
-  } finally {
-    for (const end of ends.toReversed()) end();
-  }
-}
-
-/** What Cancel or undo will restore, other than lists. */
-function* lendFormerObjects(): Generator<() => void> {
-  for (const draft of openDrafts) yield* draft.lendOriginals?.() ?? [];
-  for (const companion of getAllCompanions()) yield* companion.lendObjects?.() ?? [];
-}
-
-function* lendEditedAndFormerContent(): Generator<() => void> {
-  yield lendEditedInstructions();
-  yield* lendFormerObjects();
-}
-
-function* lendSteps(names: readonly string[]): Generator<() => void> {
-  for (const { target, snapshots } of getSteps())
-    yield lendItems(getUndoableContainer(target), snapshots, names, target.place.project);
-  yield* lendEditedAndFormerContent();
-}
-
-function runWith<Result>(lent: Iterable<() => void>, run: () => Result): Result {
-  const ends: (() => void)[] = [];
-  try {
-    for (const end of lent) ends.push(end);
-    return run();
-  } finally {
-    // Each gives its list back as it found it, and a list can have lent items of several steps.
-    for (const end of ends.toReversed()) end();
-  }
-}
-
-/**
- * Runs a refactoring of what events and instances call by these names: also in those of the undo steps, in the
- * instructions that are being edited, and in all that Cancel or undo will restore.
- */
-export const refactorWithSteps = (names: readonly string[], refactor: () => void): void =>
-  runWith(lendSteps(names), refactor);
-
-/** For the removal of objects, which events and undo steps go on naming: only groups and custom objects forget them. */
-export const refactorWithFormerObjects = (refactor: () => void): void =>
-  runWith(lendFormerObjects(), refactor);
-
-/** Reads the project as it is, together with what Apply, Cancel and undo may still put into it, other than lists. */
-export const readWithEditedAndFormerContent = <Result>(read: () => Result): Result =>
-  runWith(lendEditedAndFormerContent(), read);
 
 interface Renamed {
   oldName: string;
