@@ -16,10 +16,10 @@ export interface HistoryAction<Context = unknown> {
 }
 
 export interface StepCompanion {
-  /** What one of the two brings back, until then: steps may hold instances of them. */
+  /** The names of objects that undo or redo will bring back. Until then, steps may hold instances of them. */
   readonly returningObjects?: readonly string[];
   readonly returningInstances?: ReturningInstances;
-  /** The content of the returning objects. */
+  /** These objects as they will come back. */
   getFormerItems?(): readonly FormerItem[];
   undo(): void;
   redo(): void;

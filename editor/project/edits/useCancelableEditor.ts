@@ -46,7 +46,7 @@ export interface CancelableEditor {
   applyChanges(target: EditTarget, change?: () => void, options?: EditOptions): void;
 }
 
-/** Dialogs only give another name on Apply: a new one comes from elsewhere, and stays. */
+/** The present name stays: dialogs only rename on Apply, so another name than before was given elsewhere. */
 function restoreContent(
   object: Serializable & { name?: string },
   project: Project | null,
@@ -71,7 +71,7 @@ class EditingSession implements Draft {
   private readonly editedTargets = new Map<object | undefined, EditTarget>();
   changesCount = 0;
   hasMinorChanges = false;
-  /** Elsewhere: scenes and variants may have followed the objects as they were in the dialog. */
+  /** Whether anything else was edited: scenes and variants may have followed the objects as they were in the dialog. */
   private isProjectEdited = false;
   /** Suspended dialogs are only hidden, and keep their changes. */
   isDialogGone = false;

@@ -26,7 +26,7 @@ interface RemovedObject {
   isGroupName: boolean;
 }
 
-/** Takes those of some objects out of a scene that have no instance left, as a part of the step that took the instances. */
+/** Removes those of the named objects that have no instance left, as a part of the undo step that removed the instances. */
 export class UnusedObjectsRemoval implements StepCompanion {
   #removed: RemovedObject[] = [];
 

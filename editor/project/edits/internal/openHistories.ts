@@ -43,7 +43,7 @@ const histories = new Map<object | undefined, OpenHistory>();
 
 export const findHistory = (subject: object | undefined): OpenHistory | undefined => histories.get(subject);
 
-/** Each keeps a copy of its list. */
+/** How many histories wait for their editor to open again. Each keeps a copy of its list. */
 const maxUnusedHistories = 20;
 
 function forgetOldestHistories(): void {
@@ -57,17 +57,17 @@ function releaseHistory(open: OpenHistory): void {
   histories.delete(container);
   if (!container.isAlive) return;
   if (unfinished) recordStep(open, unfinished.options, unfinished.changed);
-  // It becomes the latest one.
+  // Inserted anew, it is the last one to be forgotten.
   if (canUndo(open.history) || canRedo(open.history)) histories.set(container, open);
   forgetOldestHistories();
 }
 
-/** Returns the function that releases it. */
+/** An editor shows the list: returns the function to call when it no longer does. */
 export function retainHistory(target: UndoableTarget, historyMaxSize: number): () => void {
   const container = getUndoableContainer(target);
   let open = histories.get(container);
   if (!open?.users) {
-    // Steps hold for the list as they left it, and for the scene that an external layout was in.
+    // Former steps can be undone if the list is as they left it, and an external layout still belongs to the same scene.
     const isCurrent =
       !!open &&
       (target.kind !== 'instances' || getHolder(open.target.place) === getHolder(target.place)) &&
@@ -96,14 +96,14 @@ export function keepStepsForEditor(target: EditTarget): void {
   forgetOldestHistories();
 }
 
-/** Like undo steps, it follows what is renamed. */
+/** Items in the clipboard. Like undo steps, they follow what is renamed. */
 interface CopiedItems {
   target: UndoableTarget;
   snapshot: Snapshot;
 }
 let copiedItems: CopiedItems | undefined;
 
-/** From now on, these are followed in place of the last ones. */
+/** From now on, these copied items follow renames, and the ones copied before no longer do. */
 export function followCopiedItems(copied: CopiedItems): void {
   copiedItems = copied;
 }
@@ -126,7 +126,7 @@ export function recordStep(
   open.unfinished = undefined;
   const recorded = saveToHistory(history, open.container, action, changed);
   if (recorded === history) return;
-  // From the first step on, they stay the same when something else loads the variables anew.
+  // From the first step on, variables keep their identifiers when something else loads them anew.
   if (open.target.kind === 'variables') open.target.variables.ensurePersistentUuids();
   const time = Date.now();
   const isMerged =
@@ -134,14 +134,14 @@ export function recordStep(
     lastStep.mergeKey === mergeKey &&
     (typeof mergeKey === 'object' || time - lastStep.time < mergeWindowMs);
   open.history = isMerged ? extendLastStep(history, recorded.currentValue) : recorded;
-  // The next edit must not become part of the step before one that is gone.
+  // Merging can make a step disappear. The next edit must not be merged into the one before it.
   const isGone = open.history.previousActions.length < history.previousActions.length;
   open.lastStep = mergeKey === undefined || isGone ? undefined : { history: open.history, mergeKey, time };
 }
 
 /**
- * Before a refactoring, which would otherwise seem to have made these changes. Those of the list that it belongs to become
- * part of its own step.
+ * Records the changes of unfinished gestures as steps before a refactoring starts, which would otherwise seem to have
+ * made them. In a list that the refactoring edits itself, they become part of its own step.
  */
 export function recordUnfinishedSteps(isBeingEdited: (list: object) => boolean): void {
   for (const open of histories.values()) {
@@ -151,7 +151,7 @@ export function recordUnfinishedSteps(isBeingEdited: (list: object) => boolean):
   }
 }
 
-/** Starts over from the present state. */
+/** Forgets all steps of a list. */
 export function clearHistory(subject: object): void {
   const open = histories.get(subject);
   if (open?.container.isAlive)
@@ -243,8 +243,8 @@ function recordVariablesFromElsewhere(open: OpenHistory, options: StepOptions): 
 }
 
 /**
- * Whatever changes objects may change their variables, too: panels show these as lists of their own, whose steps must go
- * on from there. Without an object, it may be any.
+ * Records what an edit of an object has done to its variables, which panels show as a list with undo steps of its own. Without
+ * an object, the variables of all objects are compared.
  */
 export function recordObjectVariables(
   object: vnObject | undefined,
@@ -266,7 +266,7 @@ function makeDeletionFilter(
 ): (snapshot: Snapshot) => Snapshot {
   const globalObjects = place.eventsBasedObject ? null : place.project.getObjects();
   const [objects, layers] = [new Map<unknown, boolean>(), new Map<unknown, boolean>()];
-  // These are still there, though some may never have had an object.
+  // What present instances name is kept, also where an object has always been missing.
   for (const { objectName, layer } of instances.instances) {
     objects.set(objectName, true);
     layers.set(layer, true);
@@ -295,7 +295,7 @@ function dropDeletedInstances(open: OpenHistory): void {
     open.history = mapSnapshots(history, filter);
 }
 
-/** All that is done to a list from elsewhere, until it is edited again: one step, which is gone when that is undone. */
+/** A merge key: what refactorings do to a list of variables is one step, until the list itself is edited again. */
 const changesFromElsewhere = {};
 
 /**

@@ -1,6 +1,6 @@
 /**
- * What may come back into the project: undo steps, copied items, and what dialogs have for Apply and Cancel. Refactorings know only
- * the project. While one runs, all this is therefore a part of it, and follows like the rest.
+ * What may come back into the project: undo steps, copied items, and what dialogs have for Apply and Cancel.
+ * Refactorings know only the project. While one runs, all this is therefore a part of it, and follows like the rest.
  */
 import type { Instruction, InstructionsList } from '@core/library';
 import { getUndoableContainer } from '../EditTarget';
@@ -22,7 +22,7 @@ export function refactorWithList(
   return () => void editedInstructions.delete(copy);
 }
 
-/** Each step adds something to the project, and yields the function that takes it out again. */
+/** Adds things to the project one by one, and yields the function that takes each out again. */
 type Additions = Generator<() => void>;
 
 function* addEditedInstructions(replacesOriginals: boolean): Additions {
