@@ -1,7 +1,8 @@
 /** The names by which a game's events know its values, rewards, quests and leaderboards. */
+
+import { normalizeForSearch } from '@core/tables/textSearch';
 import { isNameKey } from '@editor/platform/platformNames';
 import { t } from '@foundation/i18n';
-import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
 
 const maxLength = 32;
 

@@ -63,7 +63,7 @@ export class EventsRefactorer {
     inActions: boolean,
     inEventStrings: boolean,
   ): VectorEventsSearchResult {
-    const pattern = makeSearchPattern(searched, matchCase);
+    const pattern = makeSearchPattern(searched, matchCase, true);
     return findEvents(searched === '' ? [] : events.events, (event) => {
       let hasChanged = false;
       const replace = (text: string) => {

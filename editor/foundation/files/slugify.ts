@@ -1,4 +1,4 @@
-import { normalizeForSearch } from '../text/normalizeForSearch';
+import { normalizeForSearch } from '@core/tables/textSearch';
 import { sanitizeFileName } from './fileNames';
 
 /** In characters: some file systems limit names to 255 bytes, and a character takes up to three. */

@@ -1,7 +1,7 @@
+import { normalizeForSearch } from '@core/tables/textSearch';
 import { expect, it } from 'vitest';
 import { dataObjectToProps } from './dataObjectToProps';
 import { formatDurationInSeconds } from './formatDurationInSeconds';
-import { normalizeForSearch } from './normalizeForSearch';
 import { prefixWithEmDash } from './prefixWithEmDash';
 import { type LocalizedText, selectLocalizedText } from './selectLocalizedText';
 

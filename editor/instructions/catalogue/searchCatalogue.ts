@@ -1,4 +1,4 @@
-import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
+import { normalizeForSearch } from '@core/tables/textSearch';
 import { getSearchWords } from '@ui/search/fuzzySearch';
 import type { CatalogueEntry } from './CatalogueEntry';
 import { everydayInstructions, synonyms } from './searchVocabulary';

@@ -1,9 +1,9 @@
+import { normalizeForSearch } from '@core/tables/textSearch';
 import { extensionCategoryLabel } from '@editor/extensions/extensionCategories';
 import { i18n, type MessageDescriptor, msg, t } from '@foundation/i18n';
 import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
 import { type Store, useStoreValue } from '@foundation/Store';
 import { hasService } from '@foundation/services/serviceUrls';
-import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
 import { styled } from '@mui/material/styles';
 import { TextButton } from '@ui/buttons/TextButton';
 import { useOneAtATime } from '@ui/buttons/useClickHandler';

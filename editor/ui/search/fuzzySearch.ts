@@ -1,6 +1,6 @@
 /** Fuzzy search over weighted fields, as all choosers of the editor do it: without regard to case and accents. */
 
-import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
+import { normalizeForSearch } from '@core/tables/textSearch';
 import type { Expression, FuseGetFunction, FuseResultMatch, IFuseOptions, RangeTuple } from 'fuse.js';
 
 export interface SearchMatch {

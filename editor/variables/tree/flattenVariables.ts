@@ -1,5 +1,5 @@
 import type { Variable, VariablesContainer } from '@core/library';
-import { normalizeForSearch } from '@foundation/text/normalizeForSearch';
+import { makeTextFinder } from '@core/tables/textSearch';
 import { getChildNodeId, inheritedPrefix, isArray, separator, type VariableNodeId } from './nodeIds';
 
 /** One row of the tree. */
@@ -17,21 +17,21 @@ export interface FlattenedVariable {
   isExpanded: boolean;
 }
 
-/** The ids of the variable and of its descendants that match. `searchText` is already normalized. */
+/** The ids of the variable and of its descendants that match. */
 function getNodeIdsMatchingSearch(
   variable: Variable,
   name: string,
   nodeId: VariableNodeId,
-  searchText: string,
+  isFoundIn: (text: string) => boolean,
   matches: VariableNodeId[] = [],
 ): VariableNodeId[] {
   const { type, value, children } = variable;
   if (type === vn.Variable.MixedTypes) return matches;
-  const contains = (text: string) => text !== '' && normalizeForSearch(text).includes(searchText);
+  const contains = (text: string) => text !== '' && isFoundIn(text);
   if (contains(name) || (type !== vn.Variable.Boolean && contains(String(value)))) matches.push(nodeId);
   children.forEach((child, index) => {
     const childId = getChildNodeId(nodeId, isArray(variable) ? index : child.name);
-    getNodeIdsMatchingSearch(child, child.name, childId, searchText, matches);
+    getNodeIdsMatchingSearch(child, child.name, childId, isFoundIn, matches);
   });
   return matches;
 }
@@ -41,12 +41,12 @@ export function searchVariables(
   inheritedContainer: VariablesContainer | null,
   text: string,
 ): VariableNodeId[] {
-  const searchText = normalizeForSearch(text);
+  const isFoundIn = makeTextFinder(text);
   const matches: VariableNodeId[] = [];
   for (const variable of container.variables)
-    getNodeIdsMatchingSearch(variable, variable.name, variable.name, searchText, matches);
+    getNodeIdsMatchingSearch(variable, variable.name, variable.name, isFoundIn, matches);
   for (const variable of inheritedContainer?.variables ?? [])
-    getNodeIdsMatchingSearch(variable, variable.name, inheritedPrefix + variable.name, searchText, matches);
+    getNodeIdsMatchingSearch(variable, variable.name, inheritedPrefix + variable.name, isFoundIn, matches);
   return matches;
 }
 
