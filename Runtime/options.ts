@@ -19,6 +19,8 @@ export interface RuntimeOptions {
   debuggerConnection?: DebuggerConnection;
   /** The scripts of the page: a hot reload reloads those whose hash changed. */
   scriptFiles?: ScriptFile[];
+  /** The scripts that hold the data of a preview, by what they register. */
+  dataScripts?: (ScriptFile & { name: string })[];
   /** The functions of the project's extensions that the game calls by itself: a hot reload ends those that are gone. */
   lifecycleFunctions?: Record<string, string[]>;
 

@@ -1,5 +1,5 @@
 import { capabilities as capabilitiesOfObjects } from '@core/tables/capabilities';
-import type { BehaviorData, InstanceData, ObjectData } from '@core/tables/savedFormat';
+import type { BehaviorData, GameData, InstanceData, ObjectData } from '@core/tables/savedFormat';
 import type { RuntimeBehavior } from './behaviors/RuntimeBehavior';
 import type { RuntimeObject } from './objects/RuntimeObject';
 import type { ResourceLoader } from './resources/ResourceManager';
@@ -54,6 +54,7 @@ export const sceneCodes = new Map<string, SceneCode>();
 const sharedCodes = new Map<string, SharedCode>();
 export const eventHashes = new Map<string, EventHashes>();
 export const extensionCallbacks = new Map<string, ExtensionCallbacks>();
+const gameDataParts = new Map<string, GameData>();
 
 export function registerObject(type: string, objectClass: ObjectClass): void {
   objectClasses.set(type, objectClass);
@@ -86,6 +87,19 @@ export function registerSharedEvents(name: string, code: SharedCode): void {
 }
 export const startSharedEvents = (name: string, scene: RuntimeScene, firstTrigger: number): SceneEvents =>
   sharedCodes.get(name)!(scene, firstTrigger);
+/** A preview has its data in several scripts, of which an update loads those that have changed. */
+export function registerGameData(name: string, part: GameData): void {
+  gameDataParts.set(name, part);
+}
+/** The scenes and external layouts are in the order of their scripts; all else is in the first. */
+export function joinGameData(scripts: readonly { name: string }[]): GameData {
+  const [common, ...others] = scripts.map(({ name }) => gameDataParts.get(name) ?? {});
+  return {
+    ...common,
+    layouts: others.flatMap(({ layouts = [] }) => layouts),
+    externalLayouts: others.flatMap(({ externalLayouts = [] }) => externalLayouts),
+  };
+}
 /**
  * Lifecycle functions of an extension. Each can come in a script of its own. Scripts that have the same function need
  * different names here: registering again replaces.

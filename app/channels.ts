@@ -340,6 +340,8 @@ export interface FileSurvey {
 
 export type FileOperation =
   | { type: 'write'; path: string; content: string | Uint8Array }
+  /** The file stays as this window has written it last. Fails if it is no longer like that. */
+  | { type: 'keep'; path: string }
   | { type: 'copy'; source: string; destination: string }
   | { type: 'makeFolder' | 'clearFolder' | 'remove'; path: string };
 

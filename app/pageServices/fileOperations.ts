@@ -106,6 +106,12 @@ async function carryOut(
       const { path, content } = operation;
       return put(path, createHash('sha1').update(content).digest('hex'), (path) => writeFile(path, content));
     }
+    case 'keep': {
+      const path = resolve(operation.path);
+      outdated.delete(path);
+      if (known.get(path)?.endsWith(` ${await getFileVersion(path)}`)) return;
+      throw Object.assign(new Error(`${path} is not as it was written.`), { code: 'ENOENT' });
+    }
     case 'copy': {
       const { source, destination } = operation;
       const content = `${source} ${await getFileVersion(source)}`;

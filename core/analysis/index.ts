@@ -1,5 +1,6 @@
 export { ExtensionDependencyCache } from './assets/ExtensionDependencyCache';
 export { ObjectAssetSerializer } from './assets/ObjectAssetSerializer';
+export { ExportCache } from './ExportCache';
 export { EventsContext } from './events/EventsContext';
 export { EventsContextAnalyzer } from './events/EventsContextAnalyzer';
 export { EventsFunctionSelfCallChecker } from './events/EventsFunctionSelfCallChecker';

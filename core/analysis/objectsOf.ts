@@ -1,5 +1,6 @@
 import type { EventsBasedObject } from '../events/extensions/EventsBasedObject';
 import type { InitialInstance } from '../model/instances/InitialInstance';
+import type { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import type { vnObject } from '../model/objects/vnObject';
 import type { Project } from '../project/Project';
@@ -24,9 +25,12 @@ export const variantsOf = ({ defaultVariant, variants }: EventsBasedObject) => [
 ];
 
 /** Every instances container of a project. */
-export function* placedInstancesOf(project: Project): Generator<InitialInstance> {
-  for (const { instances } of [...project.layouts, ...project.externalLayouts]) yield* instances.instances;
+export function* instancesContainersOf(project: Project): Generator<InitialInstancesContainer> {
+  for (const { instances } of [...project.layouts, ...project.externalLayouts]) yield instances;
   for (const { objects } of project.extensions)
-    for (const object of objects.entities)
-      for (const { instances } of variantsOf(object)) yield* instances.instances;
+    for (const object of objects.entities) for (const { instances } of variantsOf(object)) yield instances;
+}
+
+export function* placedInstancesOf(project: Project): Generator<InitialInstance> {
+  for (const { instances } of instancesContainersOf(project)) yield* instances;
 }

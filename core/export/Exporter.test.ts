@@ -14,7 +14,9 @@ import { action, always, event, when } from '../testing/writeEvents';
 import { JsPlatform } from '../vocabulary/JsPlatform';
 import { Exporter } from './Exporter';
 import { ExportOptions } from './ExportOptions';
+import { joinGameData, makeCommonData } from './gameData';
 import { PreviewExportOptions } from './PreviewExportOptions';
+import { prepareGameAtOnce } from './prepareGame';
 
 const runtime = 'https://editor.example/VNRT';
 const templates = {
@@ -204,14 +206,11 @@ test('a game has nothing that only the editor needs', () => {
   declareExtensions(project);
 
   const { texts } = exportGame(project);
-  // Has the data of all extensions.
-  const { fileSystem, texts: textsOfPreview } = makeFiles(true);
-  const options = new PreviewExportOptions(project, '/preview');
-  options.setShouldClearExportFolder(false);
-  options.setShouldReloadLibraries(false);
-  options.setShouldGenerateScenesEventsCode(false);
-  new Exporter(fileSystem, runtime).exportProjectForPreview(options);
-  const data = textsOfPreview.get('/preview/data.js') ?? '';
+  // The game only has the data of extensions that it uses.
+  const files = new Map(project.resources.resources.map(({ name, file }) => [name, file]));
+  const extensions = new Set(project.extensions.map(({ name }) => name));
+  const { resources, data: scenes } = prepareGameAtOnce(project);
+  const data = joinGameData({ game: makeCommonData(project, resources, files, extensions), scenes });
   const found = [...texts.values(), data].flatMap((text) => text.match(/private [\w.]+/g) ?? []);
   expect(found).toEqual([]);
   expect(marked.length).toBeGreaterThan(50);
@@ -461,17 +460,18 @@ test('a preview refers to what is on the web, and a running one gets data and op
       { path: `${runtime}/Runtime/vnrt-debugger.js`, hash: 0 },
     ],
     sceneScripts: { 'Garden / 1': [{ path: 'scenes/Garden_1.js', hash: expect.any(Number) }] },
+    dataScripts: [
+      { name: 'game', path: 'data.js', hash: expect.any(Number) },
+      { name: 'layouts/Garden / 1', path: 'data/Garden_1.js', hash: expect.any(Number) },
+    ],
     lifecycleFunctions: { Tides: ['onSceneLoaded'] },
   });
 
   project.getLayoutAt(0).setName('Park');
   const changes = new PreviewExportOptions(project, 'https://editor.example/preview');
   changes.setShouldClearExportFolder(false);
-  changes.setShouldReloadLibraries(false);
-  changes.setShouldGenerateScenesEventsCode(false);
   exporter.exportProjectForPreview(changes);
-  // The scripts that the page has stay as they are.
-  expect(optionsOf(changes)).toEqual({ isPreview: true });
+  expect(optionsOf(changes)).toMatchObject({ isPreview: true, dataScripts: [{}, { name: 'layouts/Park' }] });
   const data = new SerializerElement();
   exporter.serializeProjectData(project, changes, data);
   expect(data.toPlain()).toMatchObject({ layouts: [{ name: 'Park' }] });

@@ -8,22 +8,28 @@ import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
 import type { ExportOptions } from './ExportOptions';
 import { GameExport } from './GameExport';
 import { ExportError, GameFolder } from './GameFolder';
+import { type GameDataParts, joinGameData } from './gameData';
 import type { PreviewExportOptions } from './PreviewExportOptions';
 import { packages } from './packages';
+import { type PreparedGame, prepareGameAtOnce } from './prepareGame';
 
 /** Exports playable games: previews, folders for web servers, and projects for packaging tools. */
 export class Exporter extends BoundObject {
-  /** The options of the last preview, reused for hot reloads. */
+  /** The last preview, reused for hot reloads. */
   private exported?: {
     readonly project: Project;
-    readonly data: JsonRecord;
-    readonly scripts?: JsonRecord;
+    readonly data: GameDataParts;
+    readonly scripts: JsonRecord;
   };
 
-  /** @param runtimeRoot the folder or the URL in which the runtime's folder `Runtime` is */
+  /**
+   * @param runtimeRoot the folder or the URL in which the runtime's folder `Runtime` is
+   * @param prepared the project's game, if it has not changed since
+   */
   constructor(
     private readonly files: AbstractFileSystemJS,
     private readonly runtimeRoot: string,
+    private readonly prepared?: PreparedGame,
   ) {
     super();
     files.assertComplete();
@@ -38,25 +44,26 @@ export class Exporter extends BoundObject {
   exportProjectForPreview(options: PreviewExportOptions): boolean {
     const { project, folder, shouldClearExportFolder } = options;
     if (shouldClearExportFolder) this.files.clearDir(folder);
-    const game = new GameExport(project, this.files, this.runtimeRoot, folder);
-    const isOnlyData = options.isOnlyData();
-    if (!isOnlyData) {
-      game.addScripts(featuresOf(options), (path) => options.getIncludeFileHash(path));
-      game.addShellScript(options.desktopShellRemoteRequirePath);
-    }
     const isInGameEdition = [...featuresOf(options)].includes('inGameEditor');
-    const data = game.makeData({ isInGameEdition });
+    const prepared = this.prepared ?? prepareGameAtOnce(project, { isInGameEdition });
+    const game = new GameExport(project, this.files, this.runtimeRoot, folder, prepared);
+    game.addScripts(featuresOf(options), (path) => options.getIncludeFileHash(path));
+    game.addShellScript(options.desktopShellRemoteRequirePath);
+    const data = game.makeData();
     if (isInGameEdition) game.addInGameEditorResources(data);
-    game.writeData(data);
-    const { scripts: scriptFiles, sceneScripts } = game;
-    const scripts = { scriptFiles, sceneScripts, lifecycleFunctions: findLifecycleFunctions(project) };
-    this.exported = { project, data, ...(!isOnlyData && { scripts }) };
-    if (!isOnlyData)
-      game.writePage(
-        this.gameOptionsOf(options),
-        'index.html',
-        options.cacheBurst ? `?version=${options.cacheBurst}` : '',
-      );
+    game.writeDataInParts(data);
+    const { scripts: scriptFiles, sceneScripts, dataScripts } = game;
+    const lifecycleFunctions = findLifecycleFunctions(project);
+    this.exported = {
+      project,
+      data,
+      scripts: { scriptFiles, sceneScripts, dataScripts, lifecycleFunctions },
+    };
+    game.writePage(
+      this.gameOptionsOf(options),
+      'index.html',
+      options.cacheBurst ? `?version=${options.cacheBurst}` : '',
+    );
     return true;
   }
   exportProjectForCanvasPreview(options: PreviewExportOptions): boolean {
@@ -66,7 +73,7 @@ export class Exporter extends BoundObject {
   /** The data for a running preview of the project. */
   serializeProjectData(project: Project, options: PreviewExportOptions, element: SerializerElement): void {
     if (this.exported?.project !== project) this.exportProjectForPreview(options);
-    element.setPlain(this.exported?.data);
+    element.setPlain(JSON.parse(joinGameData(this.exported!.data)) as JsonRecord);
   }
   serializeRuntimeGameOptions(options: PreviewExportOptions, element: SerializerElement): void {
     element.setPlain(this.gameOptionsOf(options));
@@ -82,7 +89,8 @@ export class Exporter extends BoundObject {
     const { project, folder, target = 'web', fallbackAuthor, playServiceUrl, platformUrl } = options;
     const { gameFolder, page, finish } = packages[target];
     const wholeFolder = folder.replace(/\/$/, '') + gameFolder;
-    const game = new GameExport(project, this.files, this.runtimeRoot, wholeFolder);
+    const prepared = this.prepared ?? prepareGameAtOnce(project);
+    const game = new GameExport(project, this.files, this.runtimeRoot, wholeFolder, prepared);
     const hasAuthor = project.authorIds.items.length > 0;
     try {
       game.addScripts([]);

@@ -1,5 +1,4 @@
 import { isAddress } from '../analysis/resources/freeFileName';
-import { generateSceneCode, makeSharedSheets } from '../generation/generateSceneCode';
 import type { SharedSheet } from '../generation/SharedSheets';
 import type { Resource } from '../model/resources/Resource';
 import { DiagnosticReport } from '../project/DiagnosticReport';
@@ -12,17 +11,17 @@ import {
   oggDecoder,
   type RuntimeFeature,
 } from '../tables/runtimeScripts';
-import type { GameData } from '../tables/savedFormat';
 import type { AbstractFileSystemJS } from './AbstractFileSystemJS';
 import { ExportError, GameFolder, safeFileName } from './GameFolder';
-import { makeGameData } from './gameData';
+import { type GameDataParts, joinGameData, makeCommonData } from './gameData';
+import type { PreparedGame } from './prepareGame';
 import { UsedParts } from './UsedParts';
-import { findUsedResources } from './usedResources';
 
 /** A hot reload reloads those whose hash has changed. */
 export type ScriptFile = { path: string; hash: number };
+type DataScript = ScriptFile & { name: string };
 
-type Sheet = Pick<SharedSheet, 'name' | 'code'>;
+type Sheet = Pick<SharedSheet, 'name' | 'code' | 'hash'>;
 
 /** One export of a game: all that it writes into the folder that holds the game's page. */
 export class GameExport {
@@ -31,6 +30,8 @@ export class GameExport {
   readonly scripts: ScriptFile[] = [];
   /** By the name of their scene: the game loads them when it needs them. */
   readonly sceneScripts: Record<string, ScriptFile[]> = {};
+  /** What holds the data, if it is in several scripts. */
+  readonly dataScripts: DataScript[] = [];
   parts?: UsedParts;
 
   constructor(
@@ -39,13 +40,19 @@ export class GameExport {
     /** The folder or the URL that holds the runtime's files. */
     private readonly runtime: string,
     folder: string,
+    private readonly prepared: PreparedGame,
   ) {
     this.folder = new GameFolder(files, folder);
   }
 
   /** Turns the events into scripts, and adds these with all that they need, in the order of the page. */
   addScripts(features: Iterable<RuntimeFeature>, hashOf: (includeFile: string) => number = () => 0): void {
-    const scenes = this.generateScenes();
+    const { scenes } = this.prepared;
+    this.project.diagnosticReport.reports.splice(
+      0,
+      Infinity,
+      ...scenes.map(({ name, problems }) => new DiagnosticReport(name, problems)),
+    );
     const wanted = new Set(features);
     const parts = new UsedParts(
       this.project,
@@ -65,10 +72,16 @@ export class GameExport {
     for (const path of ofRuntime) this.addOfRuntime(path);
     for (const path of includeFiles.filter((path) => !isOfRuntime(path)))
       this.addGenerated(path, hashOf(path));
-    const sheets = new Set<Sheet>(scenes.flatMap((scene) => [...scene.sheets, scene]));
-    const scripts = new Map(Array.from(sheets, (sheet) => [sheet, this.writeSheet(sheet)]));
-    for (const scene of scenes)
-      this.sceneScripts[scene.name] = [...scene.sheets, scene].map((sheet) => scripts.get(sheet)!);
+    /** By name: scenes share them. */
+    const shared = new Map<string, ScriptFile>();
+    for (const scene of scenes) {
+      const scripts = scene.sheets.map(({ sheet }) => {
+        const script = shared.get(sheet.name) ?? this.writeSheet(sheet);
+        shared.set(sheet.name, script);
+        return script;
+      });
+      this.sceneScripts[scene.name] = [...scripts, this.writeSheet(scene)];
+    }
     this.addSourceFiles('last');
     for (const path of [...parts.requiredFiles, ...ofRuntime.flatMap(getFilesLoadedLater)])
       this.copyOfRuntime(path);
@@ -79,20 +92,10 @@ export class GameExport {
     return this.parts?.getExtensions().some(({ name }) => name === extension) ?? false;
   }
 
-  private writeSheet({ name, code }: Sheet): ScriptFile {
+  private writeSheet({ name, code, hash }: Sheet): ScriptFile {
     // Users may give names that are too long for a file.
     const path = `scenes/${safeFileName(name.slice(0, 100))}.js`;
-    return { path: this.folder.write(path, code), hash: hashText(code) };
-  }
-  private generateScenes() {
-    const { layouts, diagnosticReport } = this.project;
-    diagnosticReport.reports.length = 0;
-    const shared = makeSharedSheets(this.project);
-    return layouts.map((layout) => {
-      const report = new DiagnosticReport(layout.name);
-      diagnosticReport.reports.push(report);
-      return { name: layout.name, ...generateSceneCode(this.project, layout, report, shared) };
-    });
+    return { path: this.folder.write(path, code), hash };
   }
   private addOfRuntime(path: string): void {
     this.scripts.push({ path: this.copyOfRuntime(path), hash: 0 });
@@ -153,9 +156,9 @@ export class GameExport {
     return folder.copy(source, path + extension.toLowerCase());
   }
 
-  /** Copies the resource files, and returns the matching game data. */
-  makeData(options?: { isInGameEdition: boolean }): ReturnType<typeof makeGameData> {
-    const resources = findUsedResources(this.project, options);
+  /** Copies the resource files, and returns the matching game data. The scripts come before: they tell what is used. */
+  makeData(): GameDataParts {
+    const { resources, data } = this.prepared;
     const names = new Set([
       ...resources.everywhere,
       ...[...resources.inScenes.values(), ...resources.ofObjects.values()].flatMap((some) => [...some]),
@@ -166,13 +169,12 @@ export class GameExport {
       if (file && names.has(name)) files.set(name, this.addResourceFile(resource));
     }
     if ([...files.values()].some((file) => /\.ogg$/i.test(file))) this.copyOfRuntime(oggDecoder);
-    // Without scripts, it isn't known which extensions the game uses.
-    const extensions = this.parts?.getExtensions() ?? this.project.getCurrentPlatform().extensions;
-    return makeGameData(this.project, resources, files, new Set(extensions.map(({ name }) => name)));
+    const extensions = new Set(this.parts?.getExtensions().map(({ name }) => name));
+    return { game: makeCommonData(this.project, resources, files, extensions), scenes: data };
   }
 
   /** Adds the files with which the in-game editor shows objects that a game doesn't draw. */
-  addInGameEditorResources({ resources, usedResources }: ReturnType<typeof makeGameData>): void {
+  addInGameEditorResources({ game: { resources, usedResources } }: GameDataParts): void {
     for (const { objects } of this.project.getCurrentPlatform().extensions)
       for (const { inGameEditorResources } of objects.values())
         for (const { resourceName: name, kind, filePath } of inGameEditorResources) {
@@ -181,8 +183,21 @@ export class GameExport {
         }
   }
 
-  writeData(data: GameData): void {
-    this.folder.write('data.js', `vnrt.projectData = ${JSON.stringify(data)};\n`);
+  writeData(data: GameDataParts): void {
+    this.folder.write('data.js', `vnrt.projectData = ${joinGameData(data)};\n`);
+  }
+  /** The same in several scripts, of which an update loads those that have changed. */
+  writeDataInParts({ game, scenes }: GameDataParts): void {
+    const script = `vnrt.registerGameData("game", ${JSON.stringify(game)});\n`;
+    this.dataScripts.push({
+      name: 'game',
+      path: this.folder.write('data.js', script),
+      hash: hashText(script),
+    });
+    for (const { kind, name, script, hash } of scenes) {
+      const path = this.folder.write(`data/${safeFileName(name.slice(0, 100))}.js`, script);
+      this.dataScripts.push({ name: `${kind}/${name}`, path, hash });
+    }
   }
 
   /**
@@ -192,8 +207,13 @@ export class GameExport {
    */
   writePage(options: JsonRecord, template = 'index.html', version = ''): void {
     const page = this.readTemplate(template);
-    this.folder.write('options.js', `vnrt.runtimeGameOptions = ${JSON.stringify(options)};\n`);
-    const tags = [...this.scripts.map(({ path }) => path), 'data.js', 'options.js'].map(
+    const joined = 'vnrt.projectData = vnrt.joinGameData(vnrt.runtimeGameOptions.dataScripts);\n';
+    this.folder.write(
+      'options.js',
+      `vnrt.runtimeGameOptions = ${JSON.stringify(options)};\n${this.dataScripts.length > 0 ? joined : ''}`,
+    );
+    const data = this.dataScripts.length > 0 ? this.dataScripts.map(({ path }) => path) : ['data.js'];
+    const tags = [...this.scripts.map(({ path }) => path), ...data, 'options.js'].map(
       (path) => `<script src="${escapeHtml(path)}${isAddress(path) ? '' : version}"></script>`,
     );
     this.folder.write(

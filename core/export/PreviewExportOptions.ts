@@ -11,8 +11,6 @@ export class PreviewExportOptions extends BoundObject {
   cacheBurst = 0;
   desktopShellRemoteRequirePath = '';
   shouldClearExportFolder = true;
-  private shouldReloadLibraries = true;
-  private shouldGenerateScenesEventsCode = true;
 
   constructor(
     readonly project: Project,
@@ -26,12 +24,6 @@ export class PreviewExportOptions extends BoundObject {
   }
   getIncludeFileHash(includeFile: string): number {
     return this.includeFileHashes.get(includeFile) ?? 0;
-  }
-  /** A running preview gets new data, and keeps its scripts. */
-  isOnlyData(): boolean {
-    return (
-      !this.shouldClearExportFolder && !this.shouldReloadLibraries && !this.shouldGenerateScenesEventsCode
-    );
   }
 
   // --- Where it starts
@@ -160,12 +152,8 @@ export class PreviewExportOptions extends BoundObject {
   setShouldClearExportFolder(shouldClear: boolean): void {
     this.shouldClearExportFolder = shouldClear;
   }
-  setShouldReloadLibraries(shouldReload: boolean): void {
-    this.shouldReloadLibraries = shouldReload;
-  }
-  setShouldGenerateScenesEventsCode(shouldGenerate: boolean): void {
-    this.shouldGenerateScenesEventsCode = shouldGenerate;
-  }
-  /** The data is always written to the folder, so that a page reload shows the current game. */
+  /** Everything is written each time, so that a page reload shows the current game. Games only load what has changed. */
+  setShouldReloadLibraries(_shouldReload: boolean): void {}
+  setShouldGenerateScenesEventsCode(_shouldGenerate: boolean): void {}
   setShouldReloadProjectData(_shouldReload: boolean): void {}
 }

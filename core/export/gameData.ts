@@ -1,24 +1,99 @@
+import type { ExportCache } from '../analysis/ExportCache';
 import type { EventsBasedObjectVariant } from '../events/extensions/EventsBasedObjectVariant';
 import type { EventsFunctionsExtension } from '../events/extensions/EventsFunctionsExtension';
 import type { PropertiesContainer } from '../events/properties/PropertiesContainer';
 import type { ObjectsContainer } from '../model/objects/ObjectsContainer';
+import type { ExternalLayout } from '../project/ExternalLayout';
+import type { Layout } from '../project/Layout';
 import type { Project } from '../project/Project';
-import { type ExtensionData, type GameData, gameSettings, type VariantData } from '../tables/savedFormat';
+import { hashText } from '../serialization/hashText';
+import {
+  type ExtensionData,
+  type ExternalLayoutData,
+  type GameData,
+  gameSettings,
+  type InstanceData,
+  type SceneData,
+  type VariantData,
+} from '../tables/savedFormat';
 import type { UsedResources } from './usedResources';
 
+/** The data of a game, as its runtime reads it: the saved form of the project without events and editor settings. */
+export interface GameDataParts {
+  /** Everything but scenes and external layouts. */
+  readonly game: ReturnType<typeof makeCommonData>;
+  readonly scenes: readonly DataPart[];
+}
+
+type PartKind = 'layouts' | 'externalLayouts';
+
+/** The data of one scene or external layout, in a script of its own. */
+export interface DataPart {
+  readonly kind: PartKind;
+  readonly name: string;
+  readonly script: string;
+  readonly hash: number;
+}
+
+const endOfPart = ']});\n';
+const startOfPart = (kind: PartKind, name: string): string =>
+  `vnrt.registerGameData(${JSON.stringify(`${kind}/${name}`)}, {"${kind}":[`;
+const jsonIn = ({ kind, name, script }: DataPart): string =>
+  script.slice(startOfPart(kind, name).length, -endOfPart.length);
+
+/** Those of all scenes, then those of external layouts. */
+export function* makeScenesData(
+  project: Project,
+  resources: UsedResources,
+  cache: ExportCache,
+): Generator<DataPart> {
+  for (const layout of project.layouts)
+    yield makePart('layouts', layout, makeSceneData(project, layout, resources), cache);
+  for (const layout of project.externalLayouts) {
+    const { name, associatedLayout } = layout;
+    yield makePart('externalLayouts', layout, { name, associatedLayout }, cache);
+  }
+}
+
+/** Adds the instances, which are most of a game's data. */
+const makePart = (
+  kind: PartKind,
+  owner: Layout | ExternalLayout,
+  data: SceneData | ExternalLayoutData,
+  cache: ExportCache,
+): DataPart => {
+  const { instances } = owner;
+  const text = JSON.stringify(data).slice(0, -1);
+  const sources = [text, cache.versionOf(instances), instances.listRevision];
+  return cache.reuse(owner, 'data', sources, () => {
+    const { name } = data;
+    const json = `${text},"instances":${JSON.stringify(instances.save() satisfies InstanceData[])}}`;
+    const script = startOfPart(kind, name) + json + endOfPart;
+    return { kind, name, script, hash: hashText(script) };
+  });
+};
+
+/** All of it in one text. */
+export function joinGameData({ game, scenes }: GameDataParts): string {
+  const listOf = (kind: PartKind) =>
+    `"${kind}":[${scenes
+      .filter((part) => part.kind === kind)
+      .map(jsonIn)
+      .join()}]`;
+  return `${JSON.stringify(game).slice(0, -1)},${listOf('layouts')},${listOf('externalLayouts')}}`;
+}
+
 /**
- * The data of a game, as its runtime reads it: the saved form of the project without events and editor settings.
- *
  * @param files where the game finds the files of its resources, by their names
  * @param extensionNames those that it uses
  */
-export function makeGameData(
+export const makeCommonData = (
   project: Project,
   resources: UsedResources,
   files: ReadonlyMap<string, string>,
   extensionNames: ReadonlySet<string>,
-) {
-  return {
+) =>
+  ({
     properties: {
       ...Object.fromEntries(gameSettings.map((name) => [name, project.settings[name]])),
       loadingScreen: project.loadingScreen.save(),
@@ -35,31 +110,26 @@ export function makeGameData(
     objects: objectsOf(project.objects),
     variables: project.variables.save(),
     namedEasings: project.namedEasings.save(),
-    layouts: project.layouts.map((layout) => ({
-      name: layout.name,
-      ...layout.settings,
-      objects: layout.objects.objects.map((object) => {
-        const names = resources.ofObjects.get(object);
-        return Object.assign(object.saveForGame(), names && { usedResources: namesOf(names) });
-      }),
-      // Properties of behaviors can name groups.
-      objectsGroups: [layout, project].flatMap(({ objects }) => objects.groups.save()),
-      variables: layout.variables.save(),
-      layers: layout.layers.save(),
-      behaviorsSharedData: layout.behaviorsSharedData.map((data) => data.saveEntry()),
-      instances: layout.instances.save(),
-      usedResources: namesOf(resources.inScenes.get(layout) ?? []),
-    })),
-    externalLayouts: project.externalLayouts.map(({ name, associatedLayout, instances }) => ({
-      name,
-      associatedLayout,
-      instances: instances.save(),
-    })),
     eventsFunctionsExtensions: project.extensions
       .filter(({ name }) => extensionNames.has(name))
       .map((extension) => extensionData(extension, resources)),
-  } satisfies GameData;
-}
+  }) satisfies GameData;
+
+const makeSceneData = (project: Project, layout: Layout, resources: UsedResources) =>
+  ({
+    name: layout.name,
+    ...layout.settings,
+    objects: layout.objects.objects.map((object) => {
+      const names = resources.ofObjects.get(object);
+      return Object.assign(object.saveForGame(), names && { usedResources: namesOf(names) });
+    }),
+    // Properties of behaviors can name groups.
+    objectsGroups: [layout, project].flatMap(({ objects }) => objects.groups.save()),
+    variables: layout.variables.save(),
+    layers: layout.layers.save(),
+    behaviorsSharedData: layout.behaviorsSharedData.map((data) => data.saveEntry()),
+    usedResources: namesOf(resources.inScenes.get(layout) ?? []),
+  }) satisfies SceneData;
 
 const namesOf = (names: Iterable<string>) => Array.from(names, (name) => ({ name }));
 const objectsOf = ({ objects }: ObjectsContainer) => objects.map((object) => object.saveForGame());

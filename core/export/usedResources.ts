@@ -1,14 +1,14 @@
-import { walkSceneAndLinks } from '../analysis/events/walkSceneAndLinks';
+import { ExportCache } from '../analysis/ExportCache';
+import { findIncludedSheets, readAllSheets, readSheet } from '../analysis/events/readSheet';
 import { variantsOf } from '../analysis/objectsOf';
 import { findNamesInTexts, findResourcesInUse } from '../analysis/resources/findResourcesInUse';
 import { ResourcesInUseHelper } from '../analysis/resources/ResourcesInUseHelper';
 import {
-  renameInEvents,
+  isGivenToFunction,
   renameResourcesInLayers,
   renameResourcesInObject,
 } from '../analysis/resources/renameResources';
 import type { EventsBasedObjectVariant } from '../events/extensions/EventsBasedObjectVariant';
-import { walkExtension } from '../events/walkEvents';
 import type { vnObject } from '../model/objects/vnObject';
 import { renameResourcesInProperties } from '../model/resources/resourceProperties';
 import type { Layout } from '../project/Layout';
@@ -25,14 +25,19 @@ export interface UsedResources {
   readonly inVariants: ReadonlyMap<EventsBasedObjectVariant, ReadonlySet<string>>;
 }
 
-export function findUsedResources(project: Project, { isInGameEdition = false } = {}): UsedResources {
-  const inScenes = new Map(project.layouts.map((layout) => [layout, findInScene(project, layout)]));
+export function findUsedResources(
+  project: Project,
+  { isInGameEdition = false } = {},
+  cache = new ExportCache(),
+): UsedResources {
+  const inScenes = new Map(project.layouts.map((layout) => [layout, findInScene(project, layout, cache)]));
   const everywhere = new ResourcesInUseHelper(project.resources);
   exposeObjects(project, project.objects.objects, everywhere);
-  for (const name of findNamesInTexts(project)) everywhere.rename('', name);
+  for (const name of findNamesInTexts(project, cache)) everywhere.rename('', name);
   // Any scene may call them.
-  for (const extension of project.extensions)
-    walkExtension(project, extension, renameInEvents(expose(everywhere)));
+  for (const { content, scope } of readAllSheets(project, cache))
+    if (scope.place.extension)
+      for (const name of content.resources) if (!isGivenToFunction(name, scope)) everywhere.rename('', name);
 
   const ofObjects = new Map(
     project.layouts
@@ -42,7 +47,7 @@ export function findUsedResources(project: Project, { isInGameEdition = false } 
 
   const known = new Set([...inScenes.values(), ...ofObjects.values()].flatMap((names) => [...names]));
   const scripts = findScripts(project);
-  for (const name of findResourcesInUse(project))
+  for (const name of findResourcesInUse(project, cache))
     if (!known.has(name) && !scripts.has(name)) everywhere.rename('', name);
   const customObjects = isInGameEdition ? project.extensions.flatMap(({ objects }) => objects.entities) : [];
   const inVariants = new Map(
@@ -69,7 +74,7 @@ function findInVariant(project: Project, variant: EventsBasedObjectVariant): Rea
 const findScripts = ({ resources }: Project): ReadonlySet<string> =>
   new Set(resources.resources.flatMap(({ kind, name }) => (kind === 'javascript' ? name : [])));
 
-function findInScene(project: Project, layout: Layout): ReadonlySet<string> {
+function findInScene(project: Project, layout: Layout, cache: ExportCache): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
   const { objects } = layout.objects;
   exposeObjects(
@@ -79,7 +84,8 @@ function findInScene(project: Project, layout: Layout): ReadonlySet<string> {
   );
   renameResourcesInLayers(layout.layers, expose(used));
   for (const data of layout.behaviorsSharedData) renameResourcesInProperties(data, expose(used));
-  walkSceneAndLinks(project, layout, renameInEvents(expose(used)));
+  for (const sheet of findIncludedSheets(project, layout.events, cache))
+    for (const name of readSheet(project, sheet, cache).resources) used.rename('', name);
   return used.getAllResources().items;
 }
 

@@ -1,15 +1,12 @@
+import type { ExportCache } from '../analysis/ExportCache';
+import { findIncludedSheets, readSheet } from '../analysis/events/readSheet';
 import type { EventsList } from '../events/EventsList';
-import { EventsScope } from '../events/EventsScope';
-import { LinkEvent } from '../events/kinds/LinkEvent';
-import { walkEvents } from '../events/walkEvents';
-import type { vnObject } from '../model/objects/vnObject';
-import type { VariablesContainer } from '../model/variables/VariablesContainer';
 import type { Layout } from '../project/Layout';
 import type { Project } from '../project/Project';
 import type { ProjectDiagnostic } from '../project/ProjectDiagnostic';
-import type { Json } from '../serialization/json';
 import type { GeneratedCode } from './generateSceneCode';
 import { Names } from './Names';
+import type { NamesInScope } from './NamesInScope';
 
 /** A script with the events of a sheet, for all scenes that link it. */
 export interface SharedSheet extends GeneratedCode {
@@ -20,12 +17,13 @@ export interface SharedSheet extends GeneratedCode {
   readonly problems: readonly ProjectDiagnostic[];
 }
 
-interface KnownSheet {
-  /** All words in it, and in the sheets that it includes in turn. */
-  readonly words: ReadonlySet<string>;
-  readonly included: ReadonlySet<EventsList>;
-  /** By what they see of a scene. */
-  readonly versions: Map<string, SharedSheet>;
+/** A script, and what it was made for: names in the sheet can mean something else in another scene. */
+export interface SheetVersion {
+  readonly events: EventsList;
+  readonly title: string;
+  /** What the sheet sees of the scenes that share it. */
+  readonly seen: string;
+  readonly sheet: SharedSheet;
 }
 
 /**
@@ -33,11 +31,15 @@ interface KnownSheet {
  * scene, which then gets a version of its own.
  */
 export class SharedSheets {
-  private readonly sheets = new Map<EventsList, KnownSheet>();
+  private readonly versions = new Map<EventsList, Map<string, SheetVersion>>();
+  /** Made by former exports, for scenes that have not changed since. */
+  private readonly former = new Map<EventsList, Map<string, SheetVersion>>();
   private readonly names = new Names();
 
   constructor(
     private readonly project: Project,
+    private readonly cache: ExportCache,
+    private readonly namesInScope: NamesInScope,
     private readonly generate: (
       name: string,
       title: string,
@@ -47,65 +49,40 @@ export class SharedSheets {
   ) {}
 
   /** Nothing for a sheet that includes the scene itself: how much of it runs depends on where it begins. */
-  find(title: string, events: EventsList, layout: Layout): SharedSheet | undefined {
-    const known = this.sheets.get(events) ?? this.read(events);
-    this.sheets.set(events, known);
-    if (known.included.has(layout.events)) return undefined;
-    const seen = describeScene(this.project, layout, known.words);
-    const sheet =
-      known.versions.get(seen) ?? this.generate(this.names.of(events, seen, title), title, events, layout);
-    known.versions.set(seen, sheet);
-    return sheet;
+  find(title: string, events: EventsList, layout: Layout): SheetVersion | undefined {
+    const included = findIncludedSheets(this.project, events, this.cache);
+    if (included.has(layout.events)) return undefined;
+    const words = [...included].map((sheet) => readSheet(this.project, sheet, this.cache).words);
+    const seen = this.namesInScope.describeScene(layout, words);
+    const known = this.versions.get(events)?.get(seen);
+    if (known) return known;
+    const name = this.names.of(events, seen, title);
+    const former = this.former.get(events)?.get(seen);
+    const version =
+      former?.sheet.name === name
+        ? former
+        : { events, title, seen, sheet: this.generate(name, title, events, layout) };
+    add(this.versions, version);
+    return version;
   }
 
-  private read(events: EventsList): KnownSheet {
-    const included = new Set([events]);
-    const words = new Set<string>();
-    // Sheets added during the iteration are visited too.
-    for (const sheet of included) {
-      addWords(sheet.save(), words);
-      walkEvents(sheet, new EventsScope({ project: this.project }), {
-        event: (event) => {
-          const linked = event instanceof LinkEvent && event.findEvents(this.project);
-          if (linked) included.add(linked);
-        },
-      });
-    }
-    return { words, included, versions: new Map() };
+  /** Offers what a scene that hasn't changed was made with. */
+  offer(versions: readonly SheetVersion[]): void {
+    for (const version of versions) add(this.former, version);
+  }
+  /** Whether the scene's sheets are still called what its code calls them: that depends on the scenes before it. */
+  adopt(versions: readonly SheetVersion[]): boolean {
+    return versions.every((version) => {
+      const { events, seen, title, sheet } = version;
+      if (this.names.of(events, seen, title) !== sheet.name) return false;
+      add(this.versions, version);
+      return true;
+    });
   }
 }
 
-function addWords(data: Json | undefined, words: Set<string>): void {
-  if (typeof data === 'string') for (const [word] of data.matchAll(/[\p{L}\p{N}_]+/gu)) words.add(word);
-  else if (typeof data === 'object' && data !== null)
-    for (const item of Object.values(data)) addWords(item, words);
+function add(all: Map<EventsList, Map<string, SheetVersion>>, version: SheetVersion): void {
+  const ofSheet = all.get(version.events) ?? new Map<string, SheetVersion>();
+  ofSheet.set(version.seen, version);
+  all.set(version.events, ofSheet);
 }
-
-/** What the code of events with these words can depend on. */
-function describeScene(
-  project: Project,
-  { objects: { objects, groups }, variables }: Layout,
-  words: ReadonlySet<string>,
-): string {
-  // Only old projects have names of more than one word.
-  const isNamed = ({ name }: { name: string }) => words.has(name) || /[^\p{L}\p{N}_]/u.test(name);
-  // Global groups can have objects of scenes.
-  const namedGroups = [...project.objects.groups.groups, ...groups.groups].filter(isNamed);
-  const members = new Set(namedGroups.flatMap(({ objectNames }) => objectNames));
-  return JSON.stringify([
-    objects.filter((object) => isNamed(object) || members.has(object.name)).map(describeObject),
-    namedGroups.map(({ name, objectNames }) => [name, objectNames]),
-    describeVariables(variables, isNamed),
-  ]);
-}
-const describeObject = ({ name, type, behaviors, variables }: vnObject) => [
-  name,
-  type,
-  behaviors.map((behavior) => [behavior.name, behavior.type]),
-  describeVariables(variables),
-];
-const describeVariables = ({ variables }: VariablesContainer, isNamed = (_: { name: string }) => true) =>
-  JSON.stringify(
-    variables.filter(isNamed).map((variable) => variable.save()),
-    (key, value) => (['value', 'persistentUuid', 'folded'].includes(key) ? undefined : value),
-  );

@@ -1,3 +1,5 @@
+import type { ExportCache } from '../analysis/ExportCache';
+import { findIncludedSheets, getDeclarations } from '../analysis/events/readSheet';
 import { visitNames } from '../analysis/events/visitNames';
 import type { EventsList } from '../events/EventsList';
 import { LinkEvent } from '../events/kinds/LinkEvent';
@@ -26,6 +28,24 @@ export class Triggers {
       return answer;
     });
   }
+}
+
+/** Names the functions of extensions that hold a trigger: code that calls them depends on that. */
+export function describeTriggers(project: Project, cache: ExportCache): string {
+  const types: string[] = [];
+  const sources: unknown[] = [getDeclarations(cache)];
+  for (const extension of project.extensions)
+    walkExtension(project, extension, {
+      sheet(events, { place }) {
+        types.push(typeOf(place));
+        for (const sheet of findIncludedSheets(project, events, cache)) sources.push(cache.versionOf(sheet));
+        return false;
+      },
+    });
+  return cache.reuse(project, 'triggers', [...types, ...sources], () => {
+    const triggers = new Triggers();
+    return JSON.stringify(types.filter((type) => triggers.areIn([type], project)));
+  });
 }
 
 function hasTrigger(type: string, project: Project, seen = new Set<string | EventsList>()): boolean {

@@ -1,26 +1,30 @@
+import { ExportCache } from '../analysis/ExportCache';
 import type { EventsList } from '../events/EventsList';
 import { EventsScope } from '../events/EventsScope';
 import type { DiagnosticReport } from '../project/DiagnosticReport';
 import type { Layout } from '../project/Layout';
 import type { Project } from '../project/Project';
 import type { ProjectDiagnostic } from '../project/ProjectDiagnostic';
+import { hashText } from '../serialization/hashText';
 import { EventsScript } from './EventsScript';
 import { writeEvents } from './events';
 import { FunctionCode } from './FunctionCode';
 import { indented, recordCode, textCode } from './javaScript';
+import { NamesInScope } from './NamesInScope';
 import { SceneSurroundings } from './SceneSurroundings';
 import { ScriptFile } from './ScriptFile';
-import { type SharedSheet, SharedSheets } from './SharedSheets';
+import { type SharedSheet, SharedSheets, type SheetVersion } from './SharedSheets';
 
 export interface GeneratedCode {
   readonly code: string;
+  readonly hash: number;
   /** Scripts of the runtime without which this one can't run. */
   readonly includeFiles: ReadonlySet<string>;
 }
 
 export interface SceneCode extends GeneratedCode {
   /** Those of the shared sheets that it needs. */
-  readonly sheets: readonly SharedSheet[];
+  readonly sheets: readonly SheetVersion[];
 }
 
 /**
@@ -39,12 +43,13 @@ export function generateSceneCode(
   const script = new EventsScript(file, surroundings, layout.name, 'event', (problem) =>
     report.diagnostics.push(problem),
   );
-  const started = new Map<EventsList, SharedSheet>();
+  const started = new Map<EventsList, SheetVersion>();
   const events = writeSheet(script, layout.events, { project, layout }, (name, linked, frame) => {
     // The second time, it needs a state of its own.
-    const sheet = started.has(linked) ? undefined : shared?.find(name, linked, layout);
-    if (!sheet) return false;
-    started.set(linked, sheet);
+    const version = started.has(linked) ? undefined : shared?.find(name, linked, layout);
+    if (!version) return false;
+    started.set(linked, version);
+    const { sheet } = version;
     const first = file.onceTriggers.length + 1;
     file.onceTriggers.push(...sheet.onceTriggers.map((hash) => () => hash));
     continuations.push(...sheet.continuations);
@@ -63,7 +68,7 @@ export function generateSceneCode(
   const code = file.wrap(
     `vnrt.registerSceneCode(${textCode(layout.name)}, (scene) => {\n${indented(events)}\n}${hashes});`,
   );
-  return { code, includeFiles: file.includeFiles, sheets: [...started.values()] };
+  return { code, hash: hashText(code), includeFiles: file.includeFiles, sheets: [...started.values()] };
 }
 
 /** The function that runs once a frame, nested in the one that runs when the scene starts. */
@@ -88,8 +93,12 @@ function writeSheet(
 }
 
 /** For the scenes of a game, which then have a script for each sheet that they link. */
-export const makeSharedSheets = (project: Project): SharedSheets =>
-  new SharedSheets(project, (name, title, sheet, layout): SharedSheet => {
+export const makeSharedSheets = (
+  project: Project,
+  cache = new ExportCache(),
+  namesInScope = new NamesInScope(project),
+): SharedSheets =>
+  new SharedSheets(project, cache, namesInScope, (name, title, sheet, layout): SharedSheet => {
     // Each scene keeps the state of its triggers, among that of its own.
     const file = new ScriptFile(0, 'firstTrigger + ');
     const surroundings = new SceneSurroundings();
@@ -104,6 +113,7 @@ export const makeSharedSheets = (project: Project): SharedSheets =>
     return {
       name,
       code,
+      hash: hashText(code),
       includeFiles: file.includeFiles,
       onceTriggers: file.onceTriggers.map((hashEvent) => hashEvent()),
       continuations: surroundings.continuations,

@@ -4,10 +4,14 @@ import type { ProjectDiagnostic } from './ProjectDiagnostic';
 
 /** The diagnostics of the events of one scene. */
 export class DiagnosticReport extends BoundObject {
-  readonly diagnostics: ProjectDiagnostic[] = [];
+  readonly diagnostics: ProjectDiagnostic[];
 
-  constructor(readonly sceneName = '') {
+  constructor(
+    readonly sceneName = '',
+    diagnostics: readonly ProjectDiagnostic[] = [],
+  ) {
     super();
+    this.diagnostics = [...diagnostics];
   }
 
   getSceneName(): string {

@@ -40,8 +40,6 @@ export interface PreviewLaunchOptions {
   shouldReloadProjectData: boolean;
   shouldReloadLibraries: boolean;
   shouldGenerateScenesEventsCode: boolean;
-  /** Whether running games may lack code, which a hot reload then brings in any case. Asked when the game is written. */
-  isCodeOutdated(): boolean;
   shouldReloadResources: boolean;
   /** Whether running games have to start again to get all changes. A hot reload then has them say so. */
   isRestartNeeded: boolean;

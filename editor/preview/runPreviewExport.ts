@@ -7,6 +7,7 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl, hasService } from '@foundation/services/serviceUrls';
 import { getAppVersionWithHash } from '@foundation/version';
 import { EditorWindow } from '@foundation/window/EditorWindow';
+import { prepareExport } from './exportCache';
 import type { PreviewDebuggerMessage } from './PreviewDebuggerServer';
 import type { PreviewLauncherProps, PreviewLaunchOptions } from './PreviewLauncher';
 
@@ -31,13 +32,13 @@ export async function runPreviewExport(
   services: PreviewExportServices,
   { files, vnrtRoot, folder, isHotReload, debuggerConnection, resourceAccess }: PreviewDestination,
 ): Promise<PreviewDebuggerMessage | null> {
-  // Nothing may be awaited between this and the export: an edit could outdate the code again.
-  await services.updateCode();
+  const { project, isForInGameEdition } = options;
+  const prepared = await prepareExport(project, services.updateCode, isForInGameEdition);
   // A dialog edits the project in place: a rename, for one, only reaches the events on Apply.
   if (options.isForGameplayTest && hasUnappliedChanges())
     throw new Error(t('Apply or cancel the changes in the open dialog first.'));
   const fileSystem = files.makeAbstractFileSystem();
-  const exporter = new vn.Exporter(fileSystem, vnrtRoot);
+  const exporter = new vn.Exporter(fileSystem, vnrtRoot, prepared);
   const exportOptions = new vn.PreviewExportOptions(options.project, folder);
   try {
     describePreview(exportOptions, options, services);
@@ -48,11 +49,10 @@ export async function runPreviewExport(
       exportOptions.useWebsocketDebuggerClientWithServerAddress(address, String(port), token);
     }
     if (isHotReload) {
-      const bringsCode = options.shouldGenerateScenesEventsCode || options.isCodeOutdated();
       exportOptions.setShouldClearExportFolder(options.shouldHardReload);
       exportOptions.setShouldReloadProjectData(false);
-      exportOptions.setShouldReloadLibraries(options.shouldReloadLibraries || bringsCode);
-      exportOptions.setShouldGenerateScenesEventsCode(bringsCode);
+      exportOptions.setShouldReloadLibraries(options.shouldReloadLibraries);
+      exportOptions.setShouldGenerateScenesEventsCode(options.shouldGenerateScenesEventsCode);
     }
     exporter.exportProjectForCanvasPreview(exportOptions);
     return isHotReload ? makeReloadMessage(exporter, exportOptions, options) : null;
@@ -131,23 +131,20 @@ function describePreview(
     exportOptions.setInGameEditorSettingsJson(JSON.stringify(options.inGameEditorSettings));
 }
 
+/** The games load by themselves what has changed: the options list the hashes of all their scripts. */
 function makeReloadMessage(
   exporter: Exporter,
   exportOptions: PreviewExportOptions,
-  { project, shouldHardReload, shouldReloadResources, isRestartNeeded }: PreviewLaunchOptions,
+  { shouldHardReload, shouldReloadResources, isRestartNeeded }: PreviewLaunchOptions,
 ): PreviewDebuggerMessage {
   if (shouldHardReload) return { command: 'hardReload' };
-  const projectData = new vn.SerializerElement();
   const runtimeGameOptions = new vn.SerializerElement();
-  exporter.serializeProjectData(project, exportOptions, projectData);
   exporter.serializeRuntimeGameOptions(exportOptions, runtimeGameOptions);
   const payload = {
     shouldReloadResources,
     isRestartNeeded,
-    projectData: vn.Serializer.toJSObject(projectData),
     runtimeGameOptions: vn.Serializer.toJSObject(runtimeGameOptions),
   };
-  projectData.delete();
   runtimeGameOptions.delete();
   return { command: 'hotReload', payload };
 }

@@ -2,13 +2,14 @@ import type { GameData, InstanceData, LayerData, ObjectData, SceneData } from '@
 import { forgetReportedErrors, type RuntimeGame, type RuntimeScene } from '../../engine';
 import type { RuntimeOptions } from '../../options';
 import { moveChangedInstance } from './moveChangedInstance';
-import { reloadScripts } from './reloadScripts';
+import { reloadData, reloadScripts } from './reloadScripts';
 
 export interface HotReloadRequest {
   shouldReloadResources: boolean;
   /** Whether there are changes that only a new page can bring. */
   isRestartNeeded?: boolean;
-  projectData: GameData;
+  /** By default, the game loads what has changed of it. */
+  projectData?: GameData;
   runtimeGameOptions: RuntimeOptions;
 }
 
@@ -42,7 +43,7 @@ export async function hotReload(
   game.pause(true);
   try {
     const old = game.data;
-    const { projectData: data, runtimeGameOptions } = request;
+    const { runtimeGameOptions } = request;
     forgetReportedErrors();
     if (needs3D(runtimeGameOptions) && !needs3D(game.options))
       logs.push({ kind: 'error', message: 'The game has to start again to be seen in three dimensions.' });
@@ -52,6 +53,7 @@ export async function hotReload(
         message: 'The game has to start again to run the scripts that have changed.',
       });
     await reloadScripts(game.options, runtimeGameOptions, logs);
+    const data = request.projectData ?? (await reloadData(game.options, runtimeGameOptions));
     game.options = { ...game.options, ...runtimeGameOptions };
     game.data = data;
     await reloadResources(game, request.shouldReloadResources);

@@ -1,17 +1,24 @@
-import { JsCodeEvent } from '../../events/kinds/JsCodeEvent';
-import { walkProject } from '../../events/walkEvents';
+import type { InitialInstancesContainer } from '../../model/instances/InitialInstancesContainer';
 import type { Project } from '../../project/Project';
-import { familyOf } from '../../tables/valueTypes';
+import { JsPlatform } from '../../vocabulary/JsPlatform';
+import { ExportCache } from '../ExportCache';
+import { readAllSheets } from '../events/readSheet';
+import { instancesContainersOf, objectsOf } from '../objectsOf';
 import { ResourcesInUseHelper } from './ResourcesInUseHelper';
-import { renameResourcesInGame, renameResourcesInProject } from './renameResources';
+import {
+  isGivenToFunction,
+  renameInInstances,
+  renameResourcesInDefinitions,
+  renameResourcesInObject,
+} from './renameResources';
 
 /**
  * The names of the resources that a game may need, besides those in its texts. Code written by hand can name any but the
  * icons.
  */
-export function findResourcesInUse(project: Project): ReadonlySet<string> {
-  const references = findReferences(project, renameResourcesInGame);
-  if (findCode(project).length === 0) return references;
+export function findResourcesInUse(project: Project, cache = new ExportCache()): ReadonlySet<string> {
+  const references = findReferences(project, cache);
+  if (findCode(project, cache).length === 0) return references;
   const icons = new Set(project.platformSpecificAssets.resourceNames.values());
   return new Set([...findAllNames(project)].filter((name) => references.has(name) || !icons.has(name)));
 }
@@ -21,8 +28,10 @@ export function findResourcesInUse(project: Project): ReadonlySet<string> {
  * state + ".png"), so a resource is only useless when one of its words is nowhere.
  */
 export function findResourcesToKeep(project: Project): ReadonlySet<string> {
-  const references = findReferences(project, renameResourcesInProject, findNamesInTexts(project));
-  const code = findCode(project);
+  const cache = new ExportCache();
+  const icons = [...project.platformSpecificAssets.resourceNames.values()].filter((name) => name !== '');
+  const references = findReferences(project, cache, [...icons, ...findNamesInTexts(project, cache)]);
+  const code = findCode(project, cache);
   if (code.length === 0) return references;
   const holdsTexts = ({ kind, name }: { kind: string; name: string }) =>
     (kind === 'json' || kind === 'javascript') && references.has(name);
@@ -44,43 +53,42 @@ const findAllNames = ({ resources }: Project): ReadonlySet<string> =>
 
 function findReferences(
   project: Project,
-  renameIn: typeof renameResourcesInProject,
-  namesInTexts: Iterable<string> = [],
+  cache: ExportCache,
+  otherNames: Iterable<string> = [],
 ): ReadonlySet<string> {
   const used = new ResourcesInUseHelper(project.resources);
-  renameIn(project, (kind, name) => used.rename(kind, name));
-  for (const name of namesInTexts) used.rename('', name);
+  const add = (kind: string, name: string) => (name === '' ? '' : used.rename(kind, name));
+  for (const object of objectsOf(project)) renameResourcesInObject(object, add, project.resources);
+  for (const instances of instancesContainersOf(project))
+    for (const name of findInInstances(instances, cache)) add('', name);
+  renameResourcesInDefinitions(project, add);
+  for (const { content, scope } of readAllSheets(project, cache))
+    for (const name of content.resources) if (!isGivenToFunction(name, scope)) add('', name);
+  for (const name of otherNames) add('', name);
   return used.getAllResources().items;
 }
 
-/** Code names resources in texts, and so do some actions, such as those that change the image of an effect. */
-export function findNamesInTexts(project: Project): ReadonlySet<string> {
-  const names = new Set<string>();
-  const addNames = (text: string) => {
-    // Each quote is tried, since the one in "it's" opens no text.
-    for (const [, , name = ''] of text.matchAll(/(["'`])(?=((?:(?!\1)[^\\\n])+)\1)/g))
-      if (project.resources.hasResource(name)) names.add(name);
-  };
-  findCode(project).forEach(addNames);
-  walkProject(project, {
-    parameter: (text, { type }) => {
-      if (familyOf(type) === 'string') addNames(text);
-      return text;
-    },
+/** What their behaviors name in place of what the object has. */
+const findInInstances = (instances: InitialInstancesContainer, cache: ExportCache): ReadonlySet<string> =>
+  cache.reuse(instances, 'resources', [cache.versionOf(instances), JsPlatform.get().index], () => {
+    const names = new Set<string>();
+    renameInInstances(instances.instances, (_kind, name) => {
+      names.add(name);
+      return name;
+    });
+    return names;
   });
+
+/** Code names resources in texts, and so do some actions, such as those that change the image of an effect. */
+export function findNamesInTexts(project: Project, cache = new ExportCache()): ReadonlySet<string> {
+  const names = new Set<string>();
+  for (const { content } of readAllSheets(project, cache))
+    for (const text of content.quotedTexts) if (project.resources.hasResource(text)) names.add(text);
   return names;
 }
 
-/** What is disabled doesn't run. */
-function findCode(project: Project): string[] {
-  const code: string[] = [];
-  walkProject(project, {
-    event: (event) => {
-      if (event instanceof JsCodeEvent && !event.disabled) code.push(event.inlineCode);
-    },
-  });
-  return code;
-}
+const findCode = (project: Project, cache: ExportCache): string[] =>
+  readAllSheets(project, cache).flatMap(({ content }) => content.code);
 
 /** In lower case: runs of letters, and the parts of those that are written in camel case. */
 function findWords(text: string): ReadonlySet<string> {

@@ -41,6 +41,12 @@ export function renameResourcesInGame(project: Project, renameOne: ResourceRenam
 /** In events, layers, instances and all else that is no object. */
 export function renameResourcesOutsideObjects(project: Project, rename: ResourceRenaming): void {
   renameInInstances(placedInstancesOf(project), rename);
+  renameResourcesInDefinitions(project, rename);
+  walkProject(project, renameInEvents(rename));
+}
+
+/** In layers and all else that is no object, event or instance. */
+export function renameResourcesInDefinitions(project: Project, rename: ResourceRenaming): void {
   for (const { layers, behaviorsSharedData } of project.layouts) {
     renameResourcesInLayers(layers, rename);
     for (const sharedData of behaviorsSharedData) renameResourcesInProperties(sharedData, rename);
@@ -52,8 +58,6 @@ export function renameResourcesOutsideObjects(project: Project, rename: Resource
     screen.setBackgroundImageResourceName(rename('image', screen.getBackgroundImageResourceName()));
   for (const resource of resources.resources)
     renameEmbeddedResources(resource, (name) => rename(resources.getResource(name).kind, name));
-
-  walkProject(project, renameInEvents(rename));
 }
 
 /** In its declarations, its events, and all variants of its objects. */
@@ -70,7 +74,7 @@ export function renameResourcesInExtension(
   walkExtension(project, extension, renameInEvents(rename));
 }
 
-function renameInInstances(instances: Iterable<InitialInstance>, rename: ResourceRenaming): void {
+export function renameInInstances(instances: Iterable<InitialInstance>, rename: ResourceRenaming): void {
   for (const { overridings } of instances)
     for (const overriding of overridings)
       renameResourcesInProperties(overriding, rename, (name) => overriding.hasPropertyValue(name));
@@ -102,7 +106,7 @@ export const renameInEvents = (rename: ResourceRenaming): EventsVisitor => ({
 });
 
 /** Functions name their parameters and properties like resources. */
-const isGivenToFunction = (name: string, scope: EventsScope): boolean =>
+export const isGivenToFunction = (name: string, scope: EventsScope): boolean =>
   scope.place.eventsFunction !== undefined &&
   scope.containers.resources.containers.some(
     (container) =>

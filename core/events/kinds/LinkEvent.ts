@@ -20,8 +20,11 @@ export class LinkEvent extends BaseEvent {
     this.target = name;
   }
   /** The linked events: external events take precedence over a scene of the same name. */
-  findEvents({ externalEvents, layouts }: Project): EventsList | undefined {
-    const isTarget = ({ name }: { name: string }) => name === this.target;
+  findEvents(project: Project): EventsList | undefined {
+    return LinkEvent.findSheet(project, this.target);
+  }
+  static findSheet({ externalEvents, layouts }: Project, target: string): EventsList | undefined {
+    const isTarget = ({ name }: { name: string }) => name === target;
     return (externalEvents.find(isTarget) ?? layouts.find(isTarget))?.events;
   }
 

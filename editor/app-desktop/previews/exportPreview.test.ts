@@ -1,9 +1,8 @@
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
-import { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
+import { getSharedScripts } from '@core/tables/runtimeScripts';
 import type { PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
-import { runPreviewExport } from '@editor/preview/runPreviewExport';
 import { openDrafts } from '@editor/project/edits/internal/drafts';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { makeFolder } from '../testing/localModules';
@@ -33,7 +32,9 @@ vi.stubGlobal('vn', createCoreLibrary());
 beforeEach(() => {
   main.folder = makeFolder();
   mkdirSync(join(main.folder, 'Runtime'));
-  writeFileSync(join(main.folder, 'Runtime', 'index.html'), '');
+  writeFileSync(join(main.folder, 'Runtime', 'index.html'), '<!--SCRIPTS-->');
+  for (const script of getSharedScripts(new Set(['inGameEditor', 'gameplayTests'])))
+    writeFileSync(join(main.folder, 'Runtime', script), '');
   return () => rmSync(main.folder, { recursive: true });
 });
 
@@ -62,7 +63,6 @@ it('copies the files that only the editor has, which games of another origin can
     project,
     sceneName: 'Scene',
     isForInGameEdition: true,
-    isCodeOutdated: () => false,
   } as unknown as PreviewLaunchOptions;
   const reload = () => exportPreview(options, services, /* isHotReload */ true);
 
@@ -80,27 +80,13 @@ it('copies the files that only the editor has, which games of another origin can
 
 it('writes the game as soon as the code of its extensions is up to date', async () => {
   const project = vn.ProjectHelper.createNewVNRTProject();
-  const options = { project, isCodeOutdated: () => false } as PreviewLaunchOptions;
+  const options = { project } as PreviewLaunchOptions;
   const updateCode = async () => {
     project.setName('Up to date');
     setTimeout(() => project.setName('Edited again'));
   };
-  const { reloadMessage } = await exportPreview(options, { ...services, updateCode }, /* isHotReload */ true);
-  expect(reloadMessage).toMatchObject({
-    payload: { projectData: { properties: { name: 'Up to date' } } },
-  });
-});
-
-it.each([true, false])('brings running games the scripts that they may lack: %s', async (isCodeOutdated) => {
-  const vnrtRoot = 'https://site.example/VNRT';
-  const page = { filePath: `${vnrtRoot}/Runtime/index.html`, text: '<html></html>' };
-  const project = vn.ProjectHelper.createNewVNRTProject();
-  const options = { project, isCodeOutdated: () => isCodeOutdated } as PreviewLaunchOptions;
-  const message = await runPreviewExport(options, services, {
-    ...{ files: new BrowserFileSystem({ textFiles: [page] }), vnrtRoot, folder: '/preview' },
-    ...{ isHotReload: true, debuggerConnection: null },
-  });
-  expect(JSON.stringify(message).includes('"scriptFiles"')).toBe(isCodeOutdated);
+  const { folder } = await exportPreview(options, { ...services, updateCode }, /* isHotReload */ true);
+  expect(readFileSync(join(folder, 'data.js'), 'utf8')).toContain('Up to date');
 });
 
 it('plays no gameplay test with the changes of a dialog that may still be canceled', async () => {
@@ -109,11 +95,7 @@ it('plays no gameplay test with the changes of a dialog that may still be cancel
   onTestFinished(() => void openDrafts.delete(draft));
   const project = vn.ProjectHelper.createNewVNRTProject();
   const start = (isForGameplayTest: boolean) =>
-    exportPreview(
-      { project, isForGameplayTest, isCodeOutdated: () => false } as PreviewLaunchOptions,
-      services,
-      /* isHotReload */ true,
-    );
+    exportPreview({ project, isForGameplayTest } as PreviewLaunchOptions, services, /* isHotReload */ true);
   await expect(start(true)).rejects.toThrow('Apply or cancel the changes in the open dialog first.');
   await start(false);
 });

@@ -23,6 +23,9 @@ export interface ExportedPreview {
 /** The URLs of what was downloaded into this window's folders of previews, by path. */
 const copies = new Map<string, string>();
 
+/** What was written into this window's folders of previews, by path. */
+const writtenTexts = new Map<string, string>();
+
 async function copyUrlFiles(files: LocalFileSystem, folder: string, keepsCopies: boolean): Promise<void> {
   if (!keepsCopies) for (const path of copies.keys()) if (path.startsWith(folder)) copies.delete(path);
   const results = await downloadUrlsToLocalFiles({
@@ -44,6 +47,7 @@ export async function exportPreview(
   console.info(`VNRT found in ${vnrtRoot}`);
   const { join } = optionalRequire('path')!;
   const files = new LocalFileSystem({
+    writtenTexts,
     // Games have another origin than this page, whose own files they can't load. Other devices have no access to those of
     // cloud projects, and must get none.
     shouldDownload: (url) =>

@@ -11,6 +11,7 @@ import {
   readCompanionNames,
 } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
+import { makePauses } from '@foundation/async/timeSlices';
 import { downloadToLocalFile } from '@foundation/files/downloadUrlsToLocalFiles';
 import { getUrlFileName, type UrlFile } from '@foundation/files/urlPaths';
 import { optionalRequire } from '@foundation/optionalRequire';
@@ -49,6 +50,8 @@ export class LocalFileSystem {
   private readonly shouldDownload: (url: string) => boolean;
   /** Nothing is written before `applyChanges`, so that a refused export leaves the previous one intact. */
   private readonly holdChanges: boolean;
+  /** What this window has written last, by path: the same texts aren't sent again. */
+  private readonly writtenTexts: Map<string, string> | null;
   /** URLs by the file that they are to be downloaded to. */
   private readonly urlFiles = new Map<string, string>();
   private readonly listedFolders: string[] = [];
@@ -63,7 +66,13 @@ export class LocalFileSystem {
   constructor({
     shouldDownload = () => false,
     holdChanges = false,
-  }: { shouldDownload?: (url: string) => boolean; holdChanges?: boolean } = {}) {
+    writtenTexts = null,
+  }: {
+    shouldDownload?: (url: string) => boolean;
+    holdChanges?: boolean;
+    writtenTexts?: Map<string, string> | null;
+  } = {}) {
+    this.writtenTexts = writtenTexts;
     this.holdChanges = holdChanges;
     this.shouldDownload = shouldDownload;
   }
@@ -208,11 +217,46 @@ export class LocalFileSystem {
    * Rejects when something couldn't be written. Missing source files are only logged: the game can run without them.
    */
   async applyChanges(): Promise<void> {
-    const changes = this.takeChanges();
-    if (changes.length > 0) this.noteFailures(changes, await getModules().fs.promises.apply(changes));
+    const changes = this.changes;
+    this.changes = [];
+    if (changes.length > 0) await this.send(changes);
     const { failure } = this;
     this.failure = null;
     if (failure) throw failure;
+  }
+
+  /** Long texts are encoded one by one, without blocking the page. */
+  private async send(changes: FileOperation[]): Promise<void> {
+    const { apply } = getModules().fs.promises;
+    const pause = makePauses();
+    const operations: FileOperation[] = [];
+    for (const change of changes) {
+      operations.push(this.isWritten(change) ? { type: 'keep', path: change.path } : encodeLongText(change));
+      await pause();
+    }
+    this.noteWrittenTexts(changes);
+    const failures = await apply(operations);
+    // Something else has removed or replaced them since.
+    const isLost = ({ index }: { index: number }) => operations[index]?.type === 'keep';
+    const lost = failures.filter(isLost).map(({ index }) => changes[index]!);
+    this.noteFailures(
+      changes,
+      failures.filter((failure) => !isLost(failure)),
+    );
+    if (lost.length > 0) this.noteFailures(lost, await apply(lost.map(encodeLongText)));
+  }
+
+  private isWritten(change: FileOperation): change is TextFile {
+    return isTextFile(change) && this.writtenTexts?.get(change.path) === change.content;
+  }
+  private noteWrittenTexts(changes: readonly FileOperation[]): void {
+    const { writtenTexts } = this;
+    if (!writtenTexts) return;
+    for (const change of changes) {
+      if (change.type === 'clearFolder')
+        for (const path of writtenTexts.keys()) if (path.startsWith(change.path)) writtenTexts.delete(path);
+      if (isTextFile(change)) writtenTexts.set(change.path, change.content);
+    }
   }
 
   getAllUrlFilesIn(folder: string): UrlFile[] {
@@ -343,11 +387,7 @@ export class LocalFileSystem {
   }
 
   private takeChanges(): FileOperation[] {
-    const changes = this.changes.map((change) =>
-      change.type === 'write' && change.content.length > longText
-        ? { ...change, content: new TextEncoder().encode(change.content as string) }
-        : change,
-    );
+    const changes = this.changes.map(encodeLongText);
     this.changes = [];
     return changes;
   }
@@ -369,3 +409,12 @@ export class LocalFileSystem {
     for (const file of this.texts.keys()) if (file.startsWith(beginning)) this.texts.delete(file);
   }
 }
+
+type TextFile = { type: 'write'; path: string; content: string };
+const isTextFile = (change: FileOperation): change is TextFile =>
+  change.type === 'write' && typeof change.content === 'string';
+
+const encodeLongText = (change: FileOperation): FileOperation =>
+  isTextFile(change) && change.content.length > longText
+    ? { ...change, content: new TextEncoder().encode(change.content) }
+    : change;

@@ -1,7 +1,6 @@
 import { isGameplayTestRunning } from '@editor/preview/gameplayTests/runner';
 import type { EditorCameraState3D, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { previewPreferences } from '@editor/preview/preferences';
-import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { logInvalidRequiredBehaviorProperties } from '@editor/project/gamePropertiesChecks';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
@@ -136,8 +135,6 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       outdatedParts = store.getState().outdatedPreviewParts;
       // Before the launch: what changes meanwhile may be read too early.
       store.update({ outdatedPreviewParts: new Set() });
-      // Cancel may give back types that a new game has no code for.
-      if (!options.hotReload && hasUnappliedChanges()) markAsOutdated(frame, 'code');
     }
     const signsIn =
       actsForUser && preferences.get(previewPreferences.fetchPlayerTokenForPreviewAutomatically);
@@ -155,8 +152,6 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
       shouldReloadProjectData: options.shouldReloadProjectData ?? true,
       shouldReloadLibraries: options.shouldReloadLibraries ?? true,
       shouldGenerateScenesEventsCode: options.shouldGenerateScenesEventsCode ?? true,
-      isCodeOutdated: () =>
-        !edition && (outdatedParts.has('code') || store.getState().outdatedPreviewParts.has('code')),
       shouldReloadResources:
         options.shouldReloadResources ?? (!!options.hotReload && outdatedParts.has('files')),
       isRestartNeeded: outdatedParts.has('sourceFiles'),

@@ -197,40 +197,6 @@ describe('A preview', () => {
     expect(await restartsAfter(replace)).toEqual([true, true]);
   });
 
-  it('gets new code with new data when an edit elsewhere may have outdated it', async () => {
-    const { frame, launchPreview } = start();
-    const project = frame.store.getState().currentProject!;
-    const layout = project.getLayout('Shore');
-    const object = layout.getObjects().getObject('Gull');
-    const brought: boolean[] = [];
-    const launch = async ({ isCodeOutdated }: PreviewLaunchOptions) => brought.push(isCodeOutdated()) > 0;
-    launchPreview.mockImplementation(launch);
-    const change = (details: object) => edit({ kind: 'objects', place: { project, layout }, ...details });
-    const applyToPreview = () =>
-      launchPreviewWithOptions(frame, { hotReload: true, shouldGenerateScenesEventsCode: false });
-
-    change({ object, isNewTypeUsed: true });
-    await launchPreviewWithOptions(frame);
-    brought.length = 0;
-    await applyToPreview();
-    // Before the game has said that it runs.
-    change({ object, isNewTypeUsed: true });
-    frame.store.update({
-      previewReports: followMessage(noPreviewReports, '1', { command: 'status', payload: {} }),
-    });
-    await applyToPreview();
-    change({ object });
-    await applyToPreview();
-    launchPreview.mockImplementationOnce(async (options) => {
-      change({});
-      return !(await launch(options));
-    });
-    await applyToPreview();
-    await applyToPreview();
-    await applyToPreview();
-    expect(brought).toEqual([false, true, false, true, true, false]);
-  });
-
   it('is loaded again in the 3D view when a file of a resource has changed', () => {
     start();
     const notifyChanges = vi.fn();

@@ -1,8 +1,8 @@
-import { outdatesExtensionsCode } from '@editor/extensions/outdatesExtensionsCode';
 import { gameFrames } from '@editor/preview/gameFrames';
 import type { HotReloadRequest } from '@editor/preview/HotReloadRequest';
 import type { EditKind, EditTarget } from '@editor/project/edits/EditTarget';
 import { subscribeToEdits } from '@editor/project/edits/edit';
+import { outdatesExtensionsCode } from '@editor/project/edits/outdatedByEdit';
 import { areSourceFiles } from '@editor/project/extensions';
 import {
   registerOnResourceExternallyChangedCallback,
@@ -32,7 +32,6 @@ export function followProjectEdits(frame: Frame): () => void {
     const isCodeOutdated = outdatesExtensionsCode(edit);
     // Also by drafts: a game that starts meanwhile has them, and one that starts after they were taken back doesn't.
     if (isCodeOutdated) extensions.markCodeAsOutdated(project);
-    if (isCodeOutdated || outdatesPreviewCode(target)) markAsOutdated(frame, 'code');
     const wasDraftSaved =
       isDraft &&
       (isSavingProject || (saveBeforeDraft !== undefined && saveBeforeDraft !== currentFileMetadata));
@@ -60,26 +59,6 @@ export function followProjectEdits(frame: Frame): () => void {
         reasons: [`edited-${target.kind}`],
       });
   });
-}
-
-/**
- * Whether the code of running previews, apart from that of extensions, may not be what the project needs now. What a single
- * object or layer is made of is data, unless it uses a new type or has lost a behavior: events written for it would fail.
- */
-function outdatesPreviewCode(target: EditTarget): boolean {
-  switch (target.kind) {
-    case 'objects':
-      return !target.object || !!target.isNewTypeUsed;
-    case 'layers':
-      return !target.layer || !!target.isNewTypeUsed;
-    case 'events':
-    case 'variables':
-    case 'objectGroups':
-    case 'properties':
-      return true;
-    default:
-      return false;
-  }
 }
 
 /** Running games load the files of resources again that have changed. Returns the function that stops it. */

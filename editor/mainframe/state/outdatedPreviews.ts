@@ -5,9 +5,7 @@ export type PreviewPart =
   /** The contents of resource files. */
   | 'files'
   /** The JavaScript files of extensions. A page can't run them twice: the game has to start again. */
-  | 'sourceFiles'
-  /** The scripts of events, and of the types of objects, behaviors and effects that the project uses. */
-  | 'code';
+  | 'sourceFiles';
 
 export function markAsOutdated({ store }: Frame, ...parts: readonly PreviewPart[]): void {
   const { outdatedPreviewParts: known } = store.getState();

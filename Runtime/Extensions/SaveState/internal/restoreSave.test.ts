@@ -441,7 +441,8 @@ async function playEvents(events: JsonRecord[], objects: ObjectData[] = []) {
     });
     const shared = makeSharedSheets(project);
     const scene = generateSceneCode(project, project.getLayout('Scene'), new DiagnosticReport(), shared);
-    for (const { code } of [...scene.sheets, scene]) new Function('vnrt', code)(engine);
+    for (const { code } of [...scene.sheets.map(({ sheet }) => sheet), scene])
+      new Function('vnrt', code)(engine);
     played.scene.startEvents();
   };
   reload(events);

@@ -1,4 +1,4 @@
-import type { vnObject } from '@core/library';
+import type { SerializerElement, vnObject } from '@core/library';
 import type { EditPlace, EditTarget } from '@editor/project/edits/EditTarget';
 import { useSerializableObjectCancelableEditor } from '@editor/project/edits/useCancelableEditor';
 import { useProjectEdits } from '@editor/project/edits/useProjectEdits';
@@ -27,6 +27,21 @@ export interface ObjectDraftOptions {
 }
 
 export type ObjectDraft = ReturnType<typeof useObjectDraft>;
+
+function serialize(object: vnObject): SerializerElement {
+  const element = new vn.SerializerElement();
+  object.serializeTo(element);
+  return element;
+}
+
+/** The variables and behaviors of an object, which events and instances can mention. */
+function describeMembers(object: SerializerElement): string {
+  const { variables, behaviors = [] } = vn.Serializer.toJSObject(object) as {
+    variables?: unknown;
+    behaviors?: { name: string; type: string }[];
+  };
+  return JSON.stringify([variables, behaviors.map(({ name, type }) => [name, type])]);
+}
 
 /** The object is edited in place. Its name, and everything in the project that has to follow it, waits for `apply`. */
 export function useObjectDraft(options: ObjectDraftOptions) {
@@ -79,17 +94,24 @@ export function useObjectDraft(options: ObjectDraftOptions) {
     },
     apply(): void {
       const { refactorings, hasResourceChanged } = pending;
+      const former = editor.getOriginalContentSerializedElement();
+      const follow = () => {
+        for (const refactor of refactorings.splice(0)) refactor();
+        followObjectVariables(place, object, former.getChild('variables'));
+        // After those, which look for the object under its old name.
+        if (chosenName !== undefined) renameObjectOrGroup(place, accessor, object, chosenName);
+        followObjectBehaviors(place, object);
+      };
+      // To search all events of a large project takes long, and makes the next preview generate their code again.
+      const refactors =
+        refactorings.length > 0 ||
+        chosenName !== undefined ||
+        !!place.eventsBasedObject ||
+        describeMembers(former) !== describeMembers(serialize(object));
       editor.applyChanges(
         { ...editTarget, hasResourceChanged, isNewTypeUsed },
-        () => {
-          for (const refactor of refactorings.splice(0)) refactor();
-          const oldVariables = editor.getOriginalContentSerializedElement().getChild('variables');
-          followObjectVariables(place, object, oldVariables);
-          // After those, which look for the object under its old name.
-          if (chosenName !== undefined) renameObjectOrGroup(place, accessor, object, chosenName);
-          followObjectBehaviors(place, object);
-        },
-        { refactors: true },
+        refactors ? follow : undefined,
+        { refactors },
       );
       options.onApply?.();
       onClose();

@@ -43,7 +43,6 @@ const makeLaunchOptions = (project: Project): PreviewLaunchOptions => ({
   shouldReloadProjectData: true,
   shouldReloadLibraries: true,
   shouldGenerateScenesEventsCode: true,
-  isCodeOutdated: () => false,
   shouldReloadResources: false,
   isRestartNeeded: false,
   shouldHardReload: false,

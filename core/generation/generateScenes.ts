@@ -1,0 +1,51 @@
+import type { ExportCache } from '../analysis/ExportCache';
+import { findIncludedSheets, getDeclarations, readSheet } from '../analysis/events/readSheet';
+import { DiagnosticReport } from '../project/DiagnosticReport';
+import type { Layout } from '../project/Layout';
+import type { Project } from '../project/Project';
+import type { ProjectDiagnostic } from '../project/ProjectDiagnostic';
+import { generateSceneCode, makeSharedSheets, type SceneCode } from './generateSceneCode';
+import { NamesInScope } from './NamesInScope';
+import { describeTriggers } from './Triggers';
+
+export interface GeneratedScene extends SceneCode {
+  readonly name: string;
+  readonly problems: readonly ProjectDiagnostic[];
+}
+
+/** Turns the events of all scenes into scripts, one scene at each step. Those that can't have changed are reused. */
+export function* generateScenes(project: Project, cache: ExportCache): Generator<GeneratedScene> {
+  const names = new NamesInScope(project);
+  const shared = makeSharedSheets(project, cache, names);
+  const surroundings = [getDeclarations(cache), describeTriggers(project, cache)];
+  const findSources = (layout: Layout): unknown[] => {
+    const sheets = [...findIncludedSheets(project, layout.events, cache)];
+    const words = sheets.map((sheet) => readSheet(project, sheet, cache).words);
+    return [
+      ...surroundings,
+      layout.name,
+      names.describeScene(layout, words),
+      names.describeProject(project, layout, words),
+      ...sheets.flatMap((sheet) => [sheet, cache.versionOf(sheet)]),
+    ];
+  };
+  const scenes = project.layouts.map((layout) => {
+    const sources = findSources(layout);
+    const known = cache.find<GeneratedScene>(layout, 'code', sources);
+    if (known) shared.offer(known.sheets);
+    return { layout, sources, known };
+  });
+  for (const { layout, sources, known } of scenes) {
+    if (known && shared.adopt(known.sheets)) {
+      yield known;
+      continue;
+    }
+    const report = new DiagnosticReport(layout.name);
+    const code = generateSceneCode(project, layout, report, shared);
+    yield cache.keep(layout, 'code', sources, {
+      ...code,
+      name: layout.name,
+      problems: report.diagnostics,
+    });
+  }
+}

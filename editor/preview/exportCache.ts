@@ -1,0 +1,57 @@
+import type { ExportCache, PreparedGame, Project } from '@core/library';
+import { hasUnappliedChanges, subscribeToEdits } from '@editor/project/edits/edit';
+import { findOutdatedLists } from '@editor/project/edits/outdatedByEdit';
+import { makePauses } from '@foundation/async/timeSlices';
+
+const caches = new WeakMap<Project, ExportCache>();
+
+subscribeToEdits((edit) => {
+  const cache = caches.get(edit.target.place.project);
+  const lists = findOutdatedLists(edit);
+  if (lists === 'all') cache?.forgetAllLists();
+  else for (const list of lists) cache?.forgetList(list);
+});
+
+/** Edits that come while an export is prepared make it start over, but not forever: the last time, the page waits. */
+const mostStarts = 5;
+
+/**
+ * Prepares an export without blocking the page, from what former ones have made. Nothing may be awaited between this and the
+ * export: an edit could outdate the game again.
+ *
+ * @param updateCode resolves when the code of extensions is that of the project
+ */
+export async function prepareExport(
+  project: Project,
+  updateCode: () => Promise<void>,
+  isInGameEdition = false,
+): Promise<PreparedGame> {
+  const pause = makePauses();
+  let isEdited = false;
+  const unsubscribe = subscribeToEdits(() => {
+    isEdited = true;
+  });
+  try {
+    for (let starts = 1; ; starts++) {
+      await updateCode();
+      isEdited = false;
+      // A dialog doesn't report all of its changes as edits, and can still take them back.
+      const isDraft = hasUnappliedChanges();
+      const cache = isDraft ? undefined : getCache(project);
+      const steps = vn.prepareGame(project, { cache, isInGameEdition });
+      while (!isEdited && hasUnappliedChanges() === isDraft) {
+        const { done, value } = steps.next();
+        if (done) return value;
+        if (!isDraft && starts < mostStarts) await pause();
+      }
+    }
+  } finally {
+    unsubscribe();
+  }
+}
+
+function getCache(project: Project): ExportCache {
+  const cache = caches.get(project) ?? new vn.ExportCache();
+  caches.set(project, cache);
+  return cache;
+}
