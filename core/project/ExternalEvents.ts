@@ -1,6 +1,6 @@
 import { EventsList } from '../events/EventsList';
 import { type JsonRecord, readString } from '../serialization/json';
-import { SerializableObject } from '../serialization/SerializableObject';
+import { type SaveList, SerializableObject } from '../serialization/SerializableObject';
 
 /** Events that several scenes can include. */
 export class ExternalEvents extends SerializableObject {
@@ -26,7 +26,10 @@ export class ExternalEvents extends SerializableObject {
   }
 
   save(): JsonRecord {
-    return { name: this.name, associatedLayout: this.associatedLayout, events: this.events.save() };
+    return this.saveWith((list) => list.save());
+  }
+  saveWith(saveList: SaveList): JsonRecord {
+    return { name: this.name, associatedLayout: this.associatedLayout, events: saveList(this.events) };
   }
   load(data: JsonRecord): void {
     this.name = readString(data, 'name');

@@ -1,7 +1,7 @@
 import { EditorSettings } from '../model/EditorSettings';
 import { InitialInstancesContainer } from '../model/instances/InitialInstancesContainer';
 import { type JsonRecord, readString } from '../serialization/json';
-import { SerializableObject } from '../serialization/SerializableObject';
+import { type SaveList, SerializableObject } from '../serialization/SerializableObject';
 import type { Project } from './Project';
 
 /** Instances that events can add to a scene while the game runs. */
@@ -32,10 +32,13 @@ export class ExternalLayout extends SerializableObject {
   }
 
   save(): JsonRecord {
+    return this.saveWith((list) => list.save());
+  }
+  saveWith(saveList: SaveList): JsonRecord {
     return {
       name: this.name,
       associatedLayout: this.associatedLayout,
-      instances: this.instances.save(),
+      instances: saveList(this.instances),
       editorSettings: this.editorSettings.save(),
     };
   }

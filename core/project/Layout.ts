@@ -10,7 +10,7 @@ import { LayersContainer } from '../model/layers/LayersContainer';
 import { ObjectsContainer } from '../model/objects/ObjectsContainer';
 import { VariablesContainer } from '../model/variables/VariablesContainer';
 import { type JsonRecord, readLike, readList, readString } from '../serialization/json';
-import { SerializableObject } from '../serialization/SerializableObject';
+import { type SaveList, SerializableObject } from '../serialization/SerializableObject';
 import { newScene } from '../tables/savedFormat';
 import type { Project } from './Project';
 
@@ -148,6 +148,10 @@ export class Layout extends SerializableObject {
   }
 
   save(): JsonRecord {
+    return this.saveWith((list) => list.save());
+  }
+  /** The caller serializes the instances and the events, which are most of a scene. */
+  saveWith(saveList: SaveList): JsonRecord {
     return {
       name: this.name,
       ...this.settings,
@@ -155,8 +159,8 @@ export class Layout extends SerializableObject {
       variables: this.variables.save(),
       layers: this.layers.save(),
       behaviorsSharedData: this.behaviorsSharedData.map((data) => data.saveEntry()),
-      instances: this.instances.save(),
-      events: this.events.save(),
+      instances: saveList(this.instances),
+      events: saveList(this.events),
       editorSettings: this.editorSettings.save(),
     };
   }

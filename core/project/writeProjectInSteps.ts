@@ -36,8 +36,8 @@ export function* writeProjectInSteps(project: Project): Generator<undefined, str
   }
 }
 
-/** The JSON of the project, with placeholders for the items. */
-function writeAllButItems(project: Project): (string | SerializableObject)[] {
+/** The JSON of the project, with the items in place of theirs. */
+export function writeAllButItems(project: Project): (string | SerializableObject)[] {
   const items = new Map<Json, SerializableObject>();
   const record = project.saveWith((item) => {
     const placeholder: JsonRecord = {};

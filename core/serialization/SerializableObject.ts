@@ -80,3 +80,6 @@ function plainData(given: GivenData): [Json, Project | undefined] {
   const [project, element] = given.length === 1 ? [undefined, given[0]] : given;
   return [element.toPlain() ?? {}, project ?? undefined];
 }
+
+/** Serializes one of the long lists of an object. */
+export type SaveList = (list: SerializableList) => Json;

@@ -1,4 +1,5 @@
-import type { Project } from '@core/library';
+import type { PreparedGame, Project } from '@core/library';
+import { prepareExport } from '@editor/preview/prepareExport';
 import type { i18n } from '@foundation/i18n';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { ReactNode } from 'react';
@@ -19,6 +20,8 @@ export interface ExportPipelineContext<State = unknown> {
   updateStepProgress(current: number, max: number): void;
   /** Absent when there is nobody to ask. */
   showConfirmation?(options: ConfirmOptions): Promise<boolean>;
+  /** What takes long to make of the game: for `launchExport`, which uses it before the project can change. */
+  game?: PreparedGame;
 }
 
 /** The work of an export. Each step gets the result of the one before. */
@@ -93,8 +96,8 @@ export async function runExportSteps<State, Prepared, Exported, Downloaded, Comp
 ): Promise<Compressed> {
   const run = async () => {
     const prepared = await steps.prepareExporter(context);
-    await ensureLoadSucceeded();
-    const exported = await steps.launchExport(context, prepared, fallbackAuthor);
+    const game = await prepareExport(context.project, ensureLoadSucceeded);
+    const exported = await steps.launchExport({ ...context, game }, prepared, fallbackAuthor);
     onStep?.('resources-download');
     const downloaded = await steps.launchResourcesDownload(context, exported);
     onStep?.('compress');

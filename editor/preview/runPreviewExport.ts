@@ -7,9 +7,9 @@ import { ProductConfig } from '@foundation/ProductConfig';
 import { getServiceUrl, hasService } from '@foundation/services/serviceUrls';
 import { getAppVersionWithHash } from '@foundation/version';
 import { EditorWindow } from '@foundation/window/EditorWindow';
-import { prepareExport } from './exportCache';
 import type { PreviewDebuggerMessage } from './PreviewDebuggerServer';
 import type { PreviewLauncherProps, PreviewLaunchOptions } from './PreviewLauncher';
+import { prepareExport } from './prepareExport';
 
 export type PreviewExportServices = Pick<
   PreviewLauncherProps,

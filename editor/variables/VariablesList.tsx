@@ -14,7 +14,7 @@ import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
-import { useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { useDeferredValue, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { MultilineVariableEditorDialog } from './internal/MultilineVariableEditorDialog';
 import { useVariablesEditing } from './internal/useVariablesEditing';
 import type { RowSettings } from './internal/VariableRow';
@@ -209,7 +209,12 @@ function UndeclaredVariablesNotice(props: VariablesListProps) {
   const { onComputeAllVariableNames, variablesContainer, inheritedVariablesContainer } = props;
   // Events follow a rename after the variable has its new name.
   const revision = useEditRevision((edit) => !!edit.refactors);
-  const usedNames = useMemo(() => onComputeAllVariableNames?.() ?? [], [onComputeAllVariableNames, revision]);
+  // The list is shown first: to search all events of a large project takes long.
+  const isListShown = useDeferredValue(true, false);
+  const usedNames = useMemo(
+    () => (isListShown && onComputeAllVariableNames?.()) || [],
+    [isListShown, onComputeAllVariableNames, revision],
+  );
   const names = usedNames.filter(
     (name) => !variablesContainer.has(name) && !inheritedVariablesContainer?.has(name),
   );

@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { serializeChanges } from '@editor/preview/prepareExport';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { keepNewFiles, saveWithNewFiles } from '@editor/resources/unsavedFiles';
 import { askForCopyName } from '@editor/storage/askForCopyName';
@@ -196,7 +197,7 @@ const onSaveProjectAs: Operations['onSaveProjectAs'] = async (
 };
 
 /** Also for projects that are saved as several files. */
-const writeOneFile = (path: string, content: Uint8Array): Promise<void> =>
+const writeOneFile = (path: string, content: Uint8Array | Blob): Promise<void> =>
   writeAndVerifyFiles(path, { files: [{ path, content }], removed: [] });
 
 const onSaveFileAlone: Operations['onSaveFileAlone'] = async (project, { fileIdentifier }) => {
@@ -207,13 +208,8 @@ const onSaveFileAlone: Operations['onSaveFileAlone'] = async (project, { fileIde
 };
 
 /** Puts the members before those of the project. */
-function addMembers(json: Uint8Array, members: AutoSave): Uint8Array {
-  const start = new TextEncoder().encode(`${JSON.stringify(members).slice(0, -1)},`);
-  const content = new Uint8Array(start.length + json.length - 1);
-  content.set(start);
-  content.set(json.subarray(1), start.length);
-  return content;
-}
+const addMembers = (json: Blob, members: AutoSave): Blob =>
+  new Blob([`${JSON.stringify(members).slice(0, -1)},`, json.slice(1)]);
 
 /** By path: when this process last wrote it. Another one may have replaced it since. */
 const ownAutoSaves = new Map<string, number | null>();
@@ -236,7 +232,7 @@ async function onAutoSaveProject(project: Project, fileMetadata: FileMetadata): 
       throw new Error('The folder of the project is gone.');
     if (await isAutoSaveUndecided(fileMetadata))
       throw new Error('It has changes that were made before, and that are nowhere else.');
-    const json = await serializeInSlices(project);
+    const json = await serializeChanges(project);
     const changedVersion = await getKnownDigest(fileMetadata.fileIdentifier);
     await writeOneFile(path, changedVersion === undefined ? json : addMembers(json, { changedVersion }));
     ownAutoSaves.set(path, await getAutoSaveCreationDate(fileMetadata, false));

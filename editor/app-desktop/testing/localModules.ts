@@ -2,6 +2,7 @@ import { mkdtempSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { FilesChange } from '@app/channels';
 import { fileService } from '@app/pageServices/fileService';
 import * as path from 'pathe';
 import { vi } from 'vitest';
@@ -17,6 +18,17 @@ const promises = Object.fromEntries(
     async (...args: unknown[]) => run(event, ...args),
   ]),
 );
+
+/** The wire turns blobs into bytes. */
+const { replaceTogether } = promises;
+promises['replaceTogether'] = async (mainFile, change) => {
+  const { files, removed } = change as FilesChange<Uint8Array | Blob>;
+  const received = files.map(async ({ path, content }) => ({
+    path,
+    content: content instanceof Blob ? new Uint8Array(await content.arrayBuffer()) : content,
+  }));
+  return replaceTogether!(mainFile, { files: await Promise.all(received), removed });
+};
 
 /** What `optionalRequire` returns in tests: real files, and mocked dialogs. */
 export const localModules = {

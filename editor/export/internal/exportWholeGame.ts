@@ -15,7 +15,7 @@ export interface PreparedExporter<Files> {
   outputDir: string;
 }
 
-type Context = Pick<ExportPipelineContext, 'project' | 'i18n'>;
+type Context = Pick<ExportPipelineContext, 'project' | 'i18n' | 'game'>;
 
 export const getExportFailureText = ({ i18n }: Context): string =>
   i18n._(
@@ -38,7 +38,7 @@ export function exportWholeGame(
   if (hasUnappliedChanges())
     throw new Error(context.i18n._('Apply or cancel the changes in the open dialog first.'));
   const fileSystem = files.makeAbstractFileSystem();
-  const exporter = new vn.Exporter(fileSystem, vnrtRoot);
+  const exporter = new vn.Exporter(fileSystem, vnrtRoot, context.game);
   const options = new vn.ExportOptions(context.project, outputDir);
   try {
     if (target) options.setTarget(target);

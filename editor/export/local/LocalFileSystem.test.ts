@@ -1,7 +1,8 @@
 import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import type { FileOperation } from '@app/channels';
 import { createCoreLibrary } from '@core/initialize';
-import { makeFolder } from '@editor/app-desktop/testing/localModules';
+import { localModules, makeFolder } from '@editor/app-desktop/testing/localModules';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { LocalFileSystem } from './LocalFileSystem';
 
@@ -159,4 +160,29 @@ it('asks only the main process for the textures of a 3D model on the web, and fo
   const { getCompanionFiles } = files.makeAbstractFileSystem();
   expect(urls.map((url) => getCompanionFiles?.(url))).toEqual([['skin.png'], []]);
   expect(request).not.toHaveBeenCalled();
+});
+
+it('sends a text again only if it has changed, or is no longer there', async () => {
+  const writtenTexts = new Map<string, string>();
+  const apply = vi.spyOn(localModules.fs.promises, 'apply' as never);
+  const [game, data] = [at('game'), at('game', 'data.js')];
+  const write = async (content: string) => {
+    apply.mockClear();
+    const files = new LocalFileSystem({ writtenTexts });
+    const fileSystem = files.makeAbstractFileSystem();
+    fileSystem.clearDir(game);
+    fileSystem.writeToFile(data, content);
+    await files.applyChanges();
+    expect(readFileSync(data, 'utf8')).toBe(content);
+    return (apply.mock.calls as unknown as [FileOperation[]][]).map(
+      ([operations]) => operations.at(-1)?.type,
+    );
+  };
+  expect(await write('first')).toEqual(['write']);
+  expect(await write('first')).toEqual(['keep']);
+  expect(await write('second')).toEqual(['write']);
+  rmSync(data);
+  expect(await write('second')).toEqual(['keep', 'write']);
+  writeFileSync(data, 'of somebody else');
+  expect(await write('second')).toEqual(['keep', 'write']);
 });

@@ -4,7 +4,7 @@ import { addActions } from '@core/testing/actions';
 import { buildProjectWithUses } from '@core/testing/richUses';
 import { makeWebFiles } from '@core/testing/webFiles';
 import { callTool, extensionsState } from '@editor/editor-functions/testing/callTool';
-import { prepareExport } from '@editor/preview/exportCache';
+import { prepareExport, serializeChanges } from '@editor/preview/prepareExport';
 import { type EditTarget, getUndoableContainer, type UndoableTarget } from '@editor/project/edits/EditTarget';
 import { edit, openHistory, redoEdit, undoEdit } from '@editor/project/edits/edit';
 import { duplicateItem, removeItems, renameItem } from '@editor/project/items/itemEdits';
@@ -266,18 +266,23 @@ class Walk {
   }
 }
 
-test.each(seeds)('after random edits %i, a preview is the same as from a fresh start', async (seed) => {
-  for (const method of ['info', 'warn', 'error'] as const)
-    vi.spyOn(console, method).mockImplementation(() => {});
-  const project = buildProjectWithUses();
-  const walk = new Walk(seed, project);
-  for (let step = 0; step < stepsCount; step++) {
-    // Users go on while a preview is prepared.
-    const preparing = walk.random(3) === 0 && prepareExport(project, updateCode);
-    await walk.step();
-    await preparing;
-    if (walk.random(3) > 0) continue;
-    const reused = exportPreview(project, await prepareExport(project, updateCode));
-    expect(reused, walk.log.join('\n')).toEqual(exportPreview(project));
-  }
-});
+test.each(seeds)(
+  'after random edits %i, a preview and an autosave are the same as from a fresh start',
+  async (seed) => {
+    for (const method of ['info', 'warn', 'error'] as const)
+      vi.spyOn(console, method).mockImplementation(() => {});
+    const project = buildProjectWithUses();
+    const walk = new Walk(seed, project);
+    for (let step = 0; step < stepsCount; step++) {
+      // Users go on while a preview is prepared.
+      const preparing = walk.random(3) === 0 && prepareExport(project, updateCode);
+      await walk.step();
+      await preparing;
+      if (walk.random(3) > 0) continue;
+      const reused = exportPreview(project, await prepareExport(project, updateCode));
+      expect(reused, walk.log.join('\n')).toEqual(exportPreview(project));
+      const saved = await (await serializeChanges(project)).text();
+      expect(saved === JSON.stringify(project.save()), walk.log.join('\n')).toBe(true);
+    }
+  },
+);

@@ -1,6 +1,7 @@
 import type { ExportCache, PreparedGame, Project } from '@core/library';
 import { hasUnappliedChanges, subscribeToEdits } from '@editor/project/edits/edit';
 import { findOutdatedLists } from '@editor/project/edits/outdatedByEdit';
+import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { makePauses } from '@foundation/async/timeSlices';
 
 const caches = new WeakMap<Project, ExportCache>();
@@ -47,6 +48,23 @@ export async function prepareExport(
     }
   } finally {
     unsubscribe();
+  }
+}
+
+/**
+ * Serializes a project to JSON without blocking the page, and without copying the scenes that have not changed since the last
+ * time: the browser keeps them outside of the page.
+ */
+export async function serializeChanges(project: Project): Promise<Blob> {
+  if (hasUnappliedChanges()) return new Blob([await serializeInSlices(project)]);
+  const pause = makePauses();
+  const steps = vn.saveInPieces(project, getCache(project), (text) => new Blob([text]));
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return new Blob(value);
+    await pause();
+    // A dialog doesn't report all of its changes as edits.
+    if (hasUnappliedChanges()) return serializeChanges(project);
   }
 }
 
