@@ -96,64 +96,70 @@ test('the events of a scene are loaded when the game goes there, with those that
   await game.close();
 });
 
-test('a running game hot-reloads changed events, and keeps them after a page reload', async () => {
+test('a running game loads the events and data that have changed, and keeps them after a page reload', async () => {
   const project = ProjectHelper.createNewVNRTProject();
-  const loadWith = (value: string) =>
+  const loadWith = (value: string, title: string) =>
     project.load({
       layouts: [
         {
           name: 'Main',
           layers: [{ name: '' }],
+          title,
           variables: [{ name: 'Answer', type: 'number', value: 0 }],
           events: [always(action('SetNumberVariable', 'Answer', '=', value))],
         },
+        { name: 'Other', layers: [{ name: '' }] },
       ],
     });
   const folder = mkdtempSync(join(tmpdir(), 'kelvaro-reload-'));
   const exporter = new Exporter(makeDiskFiles(), 'dist');
-  const makeOptions = (isNew: boolean, hasNewEvents: boolean) => {
+  const write = (isNew: boolean) => {
     const options = new PreviewExportOptions(project, folder);
     options.useWindowMessageDebuggerClient();
     options.setShouldClearExportFolder(isNew);
-    options.setShouldReloadLibraries(isNew);
-    options.setShouldGenerateScenesEventsCode(hasNewEvents);
+    exporter.exportProjectForPreview(options);
     return options;
   };
-  loadWith('1');
-  exporter.exportProjectForPreview(makeOptions(true, true));
+  loadWith('1', 'One');
+  write(true);
   const game = await playFolder(folder);
-  const waitFor = (value: number) =>
-    expect
+  const find = (expression: string) => game.page.evaluate(expression);
+  const expectState = async (value: number, title: string) => {
+    await expect
       .poll(async () => {
         await game.run(1);
         return game.look(['Answer']);
       })
       .toEqual({ Answer: value });
-  const reload = async (hasNewEvents: boolean) => {
-    const options = makeOptions(false, hasNewEvents);
-    exporter.exportProjectForPreview(options);
-    const [projectData, runtimeGameOptions] = [new SerializerElement(), new SerializerElement()];
-    exporter.serializeProjectData(project, options, projectData);
-    exporter.serializeRuntimeGameOptions(options, runtimeGameOptions);
-    const payload = {
-      shouldReloadResources: false,
-      projectData: projectData.toPlain(),
-      runtimeGameOptions: runtimeGameOptions.toPlain(),
-    };
+    await expect.poll(() => find('gamePage.game.getSceneStack().getCurrentScene().data.title')).toBe(title);
+    expect(await find('gamePage.game.data.layouts.map(({ name }) => name)')).toEqual(['Main', 'Other']);
+  };
+  /** Returns what the game has loaded again. */
+  const reload = async () => {
+    const runtimeGameOptions = new SerializerElement();
+    exporter.serializeRuntimeGameOptions(write(false), runtimeGameOptions);
+    const payload = { shouldReloadResources: false, runtimeGameOptions: runtimeGameOptions.toPlain() };
     const message = JSON.stringify({ command: 'hotReload', payload });
-    await game.page.evaluate(`dispatchEvent(new MessageEvent('message', { data: ${message} }))`);
+    await find(`document.querySelectorAll('script[src*="reloaded="]').forEach((script) => script.remove())`);
+    await find(`dispatchEvent(new MessageEvent('message', { data: ${message} }))`);
+    return () =>
+      find(`[...document.scripts].flatMap(({ src }) => /(\\w+\\/\\w+).js\\?reloaded/.exec(src)?.[1] ?? [])`);
   };
 
-  await waitFor(1);
-  loadWith('2');
-  await reload(true);
-  await waitFor(2);
-  await reload(false);
+  await expectState(1, 'One');
+  loadWith('2', 'One');
+  await reload();
+  await expectState(2, 'One');
+  loadWith('2', 'Two');
+  const getLoaded = await reload();
+  await expectState(2, 'Two');
+  expect(await getLoaded()).toEqual(['data/Main']);
   await game.page.reload();
   await game.page.waitForFunction('window.gamePage?.game.getSceneStack().getCurrentScene()');
-  loadWith('3');
-  await reload(true);
-  await waitFor(3);
+  await expectState(2, 'Two');
+  loadWith('3', 'Three');
+  await reload();
+  await expectState(3, 'Three');
   expect(game.messages).toEqual([]);
   await game.close();
   rmSync(folder, { recursive: true });

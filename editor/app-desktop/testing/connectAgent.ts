@@ -53,8 +53,14 @@ export function writeProjectFile(folder: string, project: Project): string {
   return file;
 }
 
-/** Lets an agent into the window as the user does, and connects one over HTTP. */
+/** Lets an agent into the window as the user does, and connects one over HTTP until the end of the test. */
 export async function connectToWindow(page: Page): Promise<Agent> {
+  const agent = await letAgentIn(page);
+  onTestFinished(() => agent.client.close());
+  return agent;
+}
+
+export async function letAgentIn(page: Page): Promise<Agent> {
   await runPaletteCommand('Connect an AI agent')(page);
   // Disabled until the main process has answered: another page may have let them in.
   const toggle = page.getByLabel('Let AI agents connect').and(page.locator(':enabled'));
@@ -64,7 +70,6 @@ export async function connectToWindow(page: Page): Promise<Agent> {
   )!;
   const requestInit = { headers: { Authorization: authorization! } };
   const agent = await connectAgent(new StreamableHTTPClientTransport(new URL(url!), { requestInit }));
-  onTestFinished(() => agent.client.close());
   await page.getByText('Connected to this window: ').waitFor();
   await page.getByRole('button', { name: 'Close' }).last().click();
   return agent;

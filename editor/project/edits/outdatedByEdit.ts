@@ -22,7 +22,8 @@ export function outdatesExtensionsCode({ target, refactors }: ProjectEdit): bool
  * else is compared with what the last preview was made of.
  */
 export function findOutdatedLists({ target, refactors }: ProjectEdit): readonly object[] | 'all' {
-  if (refactors) return 'all';
+  // Calls follow the functions of an extension.
+  if (refactors || target.kind === 'extensions') return 'all';
   switch (target.kind) {
     case 'instances':
       return [target.instances];
