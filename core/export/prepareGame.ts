@@ -1,5 +1,6 @@
 import { ExportCache } from '../analysis/ExportCache';
 import { readSheet } from '../analysis/events/readSheet';
+import { runAtOnce } from '../binding/steps';
 import type { EventsList } from '../events/EventsList';
 import { walkProject } from '../events/walkEvents';
 import { type GeneratedScene, generateScenes } from '../generation/generateScenes';
@@ -29,7 +30,7 @@ export function* prepareGame(
     readSheet(project, sheet, cache);
     yield;
   }
-  const scenes = yield* collect(generateScenes(project, cache));
+  const scenes = yield* generateScenes(project, cache);
   const resources = findUsedResources(project, { isInGameEdition }, cache);
   yield;
   return { scenes, resources, data: yield* collect(makeScenesData(project, resources, cache)) };
@@ -49,10 +50,5 @@ function* collect<Item>(steps: Iterable<Item>): Generator<undefined, Item[]> {
   return items;
 }
 
-export function prepareGameAtOnce(project: Project, options?: PreparationOptions): PreparedGame {
-  const steps = prepareGame(project, options);
-  for (;;) {
-    const { done, value } = steps.next();
-    if (done) return value;
-  }
-}
+export const prepareGameAtOnce = (project: Project, options?: PreparationOptions): PreparedGame =>
+  runAtOnce(prepareGame(project, options));

@@ -1,4 +1,5 @@
 import { sentenceOf } from '../analysis/events/sentenceOf';
+import { runAtOnce } from '../binding/steps';
 import type { BaseEvent } from '../events/BaseEvent';
 import type { EventsList } from '../events/EventsList';
 import { EventsScope } from '../events/EventsScope';
@@ -37,7 +38,14 @@ interface Placed<Event> {
  * Writes the events of a list into the function that runs them. Each event becomes a function of its own, named after
  * its path: `event2_0` is the first one inside the third.
  */
-export function writeEvents({ events }: EventsList, place: CodePlace, outerPath: EventPath): void {
+export const writeEvents = (events: EventsList, place: CodePlace, outerPath: EventPath): void =>
+  runAtOnce(writeEventsInSteps(events, place, outerPath));
+
+export function* writeEventsInSteps(
+  { events }: EventsList,
+  place: CodePlace,
+  outerPath: EventPath,
+): Generator<undefined, void> {
   const running = events
     .map((event, index) => ({ event, path: [...outerPath, index] }))
     .filter(({ event }) => !event.disabled && event.isExecutable());
@@ -52,6 +60,7 @@ export function writeEvents({ events }: EventsList, place: CodePlace, outerPath:
     writeChain(chain, place);
     chain = event instanceof StandardEvent ? [{ event, path }] : [];
     if (chain.length === 0) writeOther(event, place, path);
+    yield;
   }
   writeChain(chain, place);
 }

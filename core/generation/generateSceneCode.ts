@@ -1,4 +1,5 @@
 import { ExportCache } from '../analysis/ExportCache';
+import { runAtOnce } from '../binding/steps';
 import type { EventsList } from '../events/EventsList';
 import { EventsScope } from '../events/EventsScope';
 import type { DiagnosticReport } from '../project/DiagnosticReport';
@@ -7,7 +8,7 @@ import type { Project } from '../project/Project';
 import type { ProjectDiagnostic } from '../project/ProjectDiagnostic';
 import { hashText } from '../serialization/hashText';
 import { EventsScript } from './EventsScript';
-import { writeEvents } from './events';
+import { writeEventsInSteps } from './events';
 import { FunctionCode } from './FunctionCode';
 import { indented, recordCode, textCode } from './javaScript';
 import { NamesInScope } from './NamesInScope';
@@ -31,12 +32,16 @@ export interface SceneCode extends GeneratedCode {
  * Turns the events of a scene into a script, and adds their diagnostics to the report. Sheets that it links become a part
  * of the script, unless scenes share them.
  */
-export function generateSceneCode(
+export const generateSceneCode = (
+  ...scene: [project: Project, layout: Layout, report: DiagnosticReport, shared?: SharedSheets]
+): SceneCode => runAtOnce(generateSceneCodeInSteps(...scene));
+
+export function* generateSceneCodeInSteps(
   project: Project,
   layout: Layout,
   report: DiagnosticReport,
   shared?: SharedSheets,
-): SceneCode {
+): Generator<undefined, SceneCode> {
   const file = new ScriptFile();
   const surroundings = new SceneSurroundings();
   const { continuations } = surroundings;
@@ -44,7 +49,7 @@ export function generateSceneCode(
     report.diagnostics.push(problem),
   );
   const started = new Map<EventsList, SheetVersion>();
-  const events = writeSheet(script, layout.events, { project, layout }, (name, linked, frame) => {
+  const events = yield* writeSheet(script, layout.events, { project, layout }, (name, linked, frame) => {
     // The second time, it needs a state of its own.
     const version = started.has(linked) ? undefined : shared?.find(name, linked, layout);
     if (!version) return false;
@@ -72,16 +77,16 @@ export function generateSceneCode(
 }
 
 /** The function that runs once a frame, nested in the one that runs when the scene starts. */
-function writeSheet(
+function* writeSheet(
   script: EventsScript,
   sheet: EventsList,
   place: { project: Project; layout: Layout },
   callLinked?: (name: string, linked: EventsList, frame: FunctionCode) => boolean,
-): string {
+): Generator<undefined, string> {
   const frame = new FunctionCode(script);
   script.openSheets.push(sheet);
   script.callLinked = (name, linked, code) => code === frame && !!callLinked?.(name, linked, frame);
-  writeEvents(sheet, { code: frame, scope: new EventsScope(place) }, []);
+  yield* writeEventsInSteps(sheet, { code: frame, scope: new EventsScope(place) }, []);
 
   const shared = [...script.getShared()].map(([name, value]) => `const ${name} = ${value};`);
   const parts = [
@@ -106,7 +111,7 @@ export const makeSharedSheets = (
     const script = new EventsScript(file, surroundings, title, `${name}Event`, (problem) =>
       problems.push(problem),
     );
-    const events = writeSheet(script, sheet, { project, layout });
+    const events = runAtOnce(writeSheet(script, sheet, { project, layout }));
     const code = file.wrap(
       `vnrt.registerSharedEvents(${textCode(name)}, (scene, firstTrigger) => {\n${indented(events)}\n});`,
     );

@@ -4,7 +4,7 @@ import { DiagnosticReport } from '../project/DiagnosticReport';
 import type { Layout } from '../project/Layout';
 import type { Project } from '../project/Project';
 import type { ProjectDiagnostic } from '../project/ProjectDiagnostic';
-import { generateSceneCode, makeSharedSheets, type SceneCode } from './generateSceneCode';
+import { generateSceneCodeInSteps, makeSharedSheets, type SceneCode } from './generateSceneCode';
 import { NamesInScope } from './NamesInScope';
 import { describeTriggers } from './Triggers';
 
@@ -13,8 +13,11 @@ export interface GeneratedScene extends SceneCode {
   readonly problems: readonly ProjectDiagnostic[];
 }
 
-/** Turns the events of all scenes into scripts, one scene at each step. Those that can't have changed are reused. */
-export function* generateScenes(project: Project, cache: ExportCache): Generator<GeneratedScene> {
+/** Turns the events of all scenes into scripts, in many steps. Those of scenes that can't have changed are reused. */
+export function* generateScenes(
+  project: Project,
+  cache: ExportCache,
+): Generator<undefined, GeneratedScene[]> {
   const names = new NamesInScope(project);
   const shared = makeSharedSheets(project, cache, names);
   const surroundings = [getDeclarations(cache), describeTriggers(project, cache)];
@@ -35,17 +38,16 @@ export function* generateScenes(project: Project, cache: ExportCache): Generator
     if (known) shared.offer(known.sheets);
     return { layout, sources, known };
   });
+  const generated: GeneratedScene[] = [];
   for (const { layout, sources, known } of scenes) {
     if (known && shared.adopt(known.sheets)) {
-      yield known;
+      generated.push(known);
       continue;
     }
     const report = new DiagnosticReport(layout.name);
-    const code = generateSceneCode(project, layout, report, shared);
-    yield cache.keep(layout, 'code', sources, {
-      ...code,
-      name: layout.name,
-      problems: report.diagnostics,
-    });
+    const code = yield* generateSceneCodeInSteps(project, layout, report, shared);
+    const scene = { ...code, name: layout.name, problems: report.diagnostics };
+    generated.push(cache.keep(layout, 'code', sources, scene));
   }
+  return generated;
 }
