@@ -69,8 +69,9 @@ function findReferences(
 }
 
 /** What their behaviors name in place of what the object has. */
-const findInInstances = (instances: InitialInstancesContainer, cache: ExportCache): ReadonlySet<string> =>
-  cache.reuse(instances, 'resources', [cache.versionOf(instances), JsPlatform.get().index], () => {
+function findInInstances(instances: InitialInstancesContainer, cache: ExportCache): ReadonlySet<string> {
+  const sources = [cache.versionOf(instances), instances.listRevision, JsPlatform.get().index];
+  return cache.reuse(instances, 'resources', sources, () => {
     const names = new Set<string>();
     renameInInstances(instances.instances, (_kind, name) => {
       names.add(name);
@@ -78,6 +79,7 @@ const findInInstances = (instances: InitialInstancesContainer, cache: ExportCach
     });
     return names;
   });
+}
 
 /** Code names resources in texts, and so do some actions, such as those that change the image of an effect. */
 export function findNamesInTexts(project: Project, cache = new ExportCache()): ReadonlySet<string> {
