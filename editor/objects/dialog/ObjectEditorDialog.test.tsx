@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import type { Layout, vnObject } from '@core/library';
-import { edit, openHistory, undoEdit } from '@editor/project/edits/edit';
+import { edit, openHistory, subscribeToEdits, undoEdit } from '@editor/project/edits/edit';
 import { renameObjectOrGroup } from '@editor/project/objects/objectEdits';
 import { ProjectScopedContainersAccessor } from '@editor/project/scope/ProjectScopedContainersAccessor';
 import { ResourceManagementContext } from '@editor/resources/ResourceManagementContext';
@@ -114,3 +114,26 @@ test('Apply keeps the name that the object was given elsewhere', async () => {
   await user.click(apply);
   expect(object.getName()).toBe('Tern');
 });
+
+test.each([
+  ['nothing', () => {}, false],
+  [
+    'how the object looks',
+    (object: vnObject) => object.getConfiguration().load({ animations: [{ name: 'Fly' }] }),
+    false,
+  ],
+  ['a variable', (object: vnObject) => object.getVariables().insertNew('Speed', 0), true],
+])(
+  'Apply searches all events only if they can mention what has changed: %s',
+  async (what, change, isSearched) => {
+    const layout = project.insertNewLayout(`Cave with ${what}`, 0);
+    const object = layout.getObjects().insertNewObject(project, 'Sprite', 'Bat', 0);
+    const { user } = openDialog(layout, object);
+    const apply = await screen.findByRole('button', { name: 'Apply' });
+    act(() => edit({ kind: 'objects', place: { project, layout }, object }, () => void change(object)));
+    const listener = vi.fn();
+    onTestFinished(subscribeToEdits(listener));
+    await user.click(apply);
+    expect(listener.mock.lastCall?.[0].refactors).toBe(isSearched);
+  },
+);
