@@ -31,7 +31,7 @@ export class Triggers {
 }
 
 /** Names the functions of extensions that hold a trigger: code that calls them depends on that. */
-export function describeTriggers(project: Project, cache: ExportCache): string {
+export function* describeTriggers(project: Project, cache: ExportCache): Generator<undefined, string> {
   const types: string[] = [];
   const sources: unknown[] = [getDeclarations(cache)];
   for (const extension of project.extensions)
@@ -42,10 +42,16 @@ export function describeTriggers(project: Project, cache: ExportCache): string {
         return false;
       },
     });
-  return cache.reuse(project, 'triggers', [...types, ...sources], () => {
-    const triggers = new Triggers();
-    return JSON.stringify(types.filter((type) => triggers.areIn([type], project)));
-  });
+  sources.push(...types);
+  const known = cache.find<string>(project, 'triggers', sources);
+  if (known !== undefined) return known;
+  const triggers = new Triggers();
+  const found: string[] = [];
+  for (const type of types) {
+    if (triggers.areIn([type], project)) found.push(type);
+    yield;
+  }
+  return cache.keep(project, 'triggers', sources, JSON.stringify(found));
 }
 
 function hasTrigger(type: string, project: Project, seen = new Set<string | EventsList>()): boolean {

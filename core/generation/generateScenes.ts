@@ -20,7 +20,7 @@ export function* generateScenes(
 ): Generator<undefined, GeneratedScene[]> {
   const names = new NamesInScope(project);
   const shared = makeSharedSheets(project, cache, names);
-  const surroundings = [getDeclarations(cache), describeTriggers(project, cache)];
+  const surroundings = [getDeclarations(cache), yield* describeTriggers(project, cache)];
   const findSources = (layout: Layout): unknown[] => {
     const sheets = [...findIncludedSheets(project, layout.events, cache)];
     const words = sheets.map((sheet) => readSheet(project, sheet, cache).words);
@@ -32,12 +32,14 @@ export function* generateScenes(
       ...sheets.flatMap((sheet) => [sheet, cache.versionOf(sheet)]),
     ];
   };
-  const scenes = project.layouts.map((layout) => {
+  const scenes: { layout: Layout; sources: unknown[]; known?: GeneratedScene }[] = [];
+  for (const layout of project.layouts) {
     const sources = findSources(layout);
     const known = cache.find<GeneratedScene>(layout, 'code', sources);
     if (known) shared.offer(known.sheets);
-    return { layout, sources, known };
-  });
+    scenes.push({ layout, sources, known });
+    yield;
+  }
   const generated: GeneratedScene[] = [];
   for (const { layout, sources, known } of scenes) {
     if (known && shared.adopt(known.sheets)) {

@@ -75,6 +75,8 @@ async function preview(what: string): Promise<void> {
     'processor time': `${((await getProcessorTime()) - start).toFixed(2)} s`,
     'longest freeze': `${(await stop.evaluate((stop) => stop())).toFixed(0)} ms`,
   };
+  // Closes the diagnostic report, which opens if the events have faults.
+  await page.keyboard.press('Escape');
 }
 
 async function closePreviews(): Promise<void> {
