@@ -1,18 +1,34 @@
+// @vitest-environment happy-dom
 /** The danger of reusing what former previews have made is a game with old code or old data. */
-import type { EventsList, Layout, PreparedGame, Project, VariablesContainer } from '@core/library';
+import type { EventsList, Layout, PreparedGame, Project, VariablesContainer, vnObject } from '@core/library';
 import { addActions } from '@core/testing/actions';
 import { buildProjectWithUses } from '@core/testing/richUses';
 import { makeWebFiles } from '@core/testing/webFiles';
 import { callTool, extensionsState } from '@editor/editor-functions/testing/callTool';
+import {
+  type ExtensionScope,
+  editExtension,
+  type FunctionScope,
+  getFunctionsContainer,
+} from '@editor/extensions/edits/ExtensionScope';
+import { renameEntity } from '@editor/extensions/edits/entityEdits';
+import { renameFunction } from '@editor/extensions/edits/functionEdits';
+import { addParameter, changeParameterType } from '@editor/extensions/edits/parameters';
+import { addProperty, getPropertyLists, renameProperty } from '@editor/extensions/edits/properties';
 import { prepareExport, serializeChanges } from '@editor/preview/prepareExport';
 import { type EditTarget, getUndoableContainer, type UndoableTarget } from '@editor/project/edits/EditTarget';
 import { edit, openHistory, redoEdit, undoEdit } from '@editor/project/edits/edit';
+import {
+  type CancelableEditor,
+  useSerializableObjectCancelableEditor,
+} from '@editor/project/edits/useCancelableEditor';
 import { duplicateItem, removeItems, renameItem } from '@editor/project/items/itemEdits';
 import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import { insertLayer, removeLayer, setLayerName } from '@editor/project/layerEdits';
 import { editObjectBehaviors, removeObjects, renameObjectOrGroup } from '@editor/project/objects/objectEdits';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
-import { renameResource } from '@editor/resources/resourceEdits';
+import { editResources, renameResource } from '@editor/resources/resourceEdits';
+import { renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 
 /** To search for new faults: `KELVARO_WALKS=100-199`. */
@@ -51,6 +67,9 @@ function exportPreview(project: Project, prepared?: PreparedGame) {
 }
 
 const updateCode = async () => {};
+
+// The project's images don't exist.
+vi.stubGlobal('fetch', async () => new Response(null, { status: 404 }));
 
 class Walk {
   readonly log: string[] = [];
@@ -110,10 +129,22 @@ class Walk {
 
   private readonly steps: Record<string, (scene: Layout) => unknown> = {
     'move or add instances': (layout) => {
-      const instances = layout.getInitialInstances();
-      this.change({ kind: 'instances', place: { project: this.project, layout }, instances }, () => {
+      const { project } = this;
+      const externalLayout = this.pick(project.externalLayouts);
+      const eventsBasedObject = this.pick(project.extensions.flatMap(({ objects }) => objects.entities));
+      const [place, instances] = this.pick([
+        [{ project, layout }, layout.getInitialInstances()],
+        ...(externalLayout
+          ? [[{ project, layout, externalLayout }, externalLayout.getInitialInstances()] as const]
+          : []),
+        ...(eventsBasedObject
+          ? [[{ project, eventsBasedObject }, eventsBasedObject.getInitialInstances()] as const]
+          : []),
+      ] as const)!;
+      this.change({ kind: 'instances', place, instances }, () => {
         const instance = this.pick(instances.instances);
         if (instance && this.random(3) > 0) instance.setX(this.random(1000));
+        else if (instance && this.random(3) === 0) instance.getVariables().insertNew(this.makeName(), 0);
         else if (instance && this.random(2) > 0) instances.removeInstance(instance);
         else instances.insertNewInitialInstance().setObjectName('Keeper');
       });
@@ -132,6 +163,52 @@ class Walk {
       const place = { project, eventsFunctionsExtension: extension, eventsFunction };
       if (eventsFunction) this.changeEvents(place, eventsFunction.getEvents());
       extensionsState.reloadProjectEventsFunctionsExtensions(project);
+    },
+    'change what a function declares': () => {
+      const scope = this.pickFunction();
+      if (!scope) return;
+      const { eventsFunction } = scope;
+      const { accessor, dispose } = makeDisposableAccessor(scope);
+      const parameter = this.pick(eventsFunction.getParameters().parameters);
+      const how = this.random(5);
+      if (how === 0) renameFunction(scope, this.makeName());
+      else if (how === 1) editExtension(scope, () => eventsFunction.setAsync(!eventsFunction.isAsync()));
+      else if (how === 2)
+        editExtension(scope, () => eventsFunction.setFunctionType(this.random(5)), { refactors: true });
+      else if (how === 3) addParameter(accessor, { type: this.pick(['number', 'string', 'objectList']) });
+      else if (parameter)
+        changeParameterType(accessor, parameter, () =>
+          parameter.setType(this.pick(['expression', 'string'])!),
+        );
+      dispose();
+      extensionsState.reloadProjectEventsFunctionsExtensions(this.project);
+    },
+    'change what a behavior or an object declares': () => {
+      const scope = this.pickEntity();
+      const { accessor, dispose } = makeDisposableAccessor(scope);
+      const [list] = getPropertyLists(accessor);
+      const property = this.pick(list.properties.properties);
+      const object = scope.eventsBasedObject;
+      const how = this.random(4);
+      if (how === 0) renameEntity(scope, this.makeName());
+      else if (how === 1) addProperty(list, { name: this.makeName(), type: this.pick(['Number', 'String']) });
+      else if (how === 2 && property) renameProperty(list, property, this.makeName());
+      else if (object) editExtension(scope, () => object.markAsAnimatable(!object.isAnimatable()));
+      dispose();
+      extensionsState.reloadProjectEventsFunctionsExtensions(this.project);
+    },
+    'change the settings of the project, a scene or a resource': (layout) => {
+      const { project } = this;
+      const how = this.random(3);
+      const resource = this.pick(project.resources.resources);
+      if (how === 0) edit({ kind: 'properties', place: { project } }, () => project.setName(this.makeName()));
+      else if (how === 1)
+        edit({ kind: 'properties', place: { project, layout } }, () => layout.setWindowDefaultTitle('Title'));
+      else if (resource) editResources(project, () => resource.setFile(`${this.makeName()}.png`), {});
+    },
+    'open the dialog of an object': (layout) => {
+      const object = this.pick([...layout.getObjects().objects, ...this.project.getObjects().objects]);
+      if (object && !this.dialog) this.openDialog(layout, object);
     },
     'change global variables': () =>
       this.changeVariables({ project: this.project }, this.project.getVariables()),
@@ -246,6 +323,51 @@ class Walk {
     'undo or redo again': () => this.travel(),
   };
 
+  private dialog?: { object: vnObject; target: EditTarget; editor: CancelableEditor };
+
+  private openDialog(layout: Layout, object: vnObject): void {
+    const isGlobal = this.project.getObjects().objects.includes(object);
+    const place = isGlobal ? { project: this.project } : { project: this.project, layout };
+    const target = { kind: 'objects', place, object } as const;
+    const options = {
+      ...{ serializableObject: object, targets: [target], ensurePersistentUuids: false },
+      ...{ useProjectToUnserialize: this.project, onCancel() {} },
+    };
+    const { result } = renderHook(() => useSerializableObjectCancelableEditor(options));
+    this.dialog = { object, target, editor: result.current };
+    edit(target, () => object.getVariables().insertNew(this.makeName(), 0));
+  }
+
+  private async closeDialog(): Promise<void> {
+    const { object, target, editor } = this.dialog!;
+    this.dialog = undefined;
+    this.log.push('close the dialog');
+    if (this.random(2) === 0 || !object.isAlive) await editor.discardChanges();
+    else editor.applyChanges(target, undefined, { refactors: true });
+  }
+
+  private pickEntity(): ExtensionScope {
+    const { project } = this;
+    const scopes = project.extensions.flatMap((eventsFunctionsExtension) => [
+      ...eventsFunctionsExtension.behaviors.entities.map((eventsBasedBehavior) => ({
+        ...{ project, eventsFunctionsExtension, eventsBasedBehavior },
+      })),
+      ...eventsFunctionsExtension.objects.entities.map((eventsBasedObject) => ({
+        ...{ project, eventsFunctionsExtension, eventsBasedObject },
+      })),
+    ]);
+    return this.pick(scopes)!;
+  }
+  private pickFunction(): FunctionScope | undefined {
+    const { project } = this;
+    const owner =
+      this.random(2) === 0
+        ? { project, eventsFunctionsExtension: this.pick(project.extensions)! }
+        : this.pickEntity();
+    const eventsFunction = this.pick(getFunctionsContainer(owner).functions);
+    return eventsFunction && { ...owner, eventsFunction };
+  }
+
   private getPlace = (layout: Layout) => ({
     project: this.project,
     layout,
@@ -260,6 +382,8 @@ class Walk {
   }
 
   async step(): Promise<void> {
+    // Nothing is reused while it is open.
+    if (this.dialog && this.random(2) === 0) await this.closeDialog();
     const [name, run] = this.pick(Object.entries(this.steps))!;
     this.log.push(name);
     await run(this.pick(this.project.layouts)!);
