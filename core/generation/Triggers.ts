@@ -1,5 +1,3 @@
-import type { ExportCache } from '../analysis/ExportCache';
-import { findIncludedSheets, getDeclarations } from '../analysis/events/readSheet';
 import { visitNames } from '../analysis/events/visitNames';
 import type { EventsList } from '../events/EventsList';
 import { LinkEvent } from '../events/kinds/LinkEvent';
@@ -28,30 +26,10 @@ export class Triggers {
       return answer;
     });
   }
-}
-
-/** Names the functions of extensions that hold a trigger: code that calls them depends on that. */
-export function* describeTriggers(project: Project, cache: ExportCache): Generator<undefined, string> {
-  const types: string[] = [];
-  const sources: unknown[] = [getDeclarations(cache)];
-  for (const extension of project.extensions)
-    walkExtension(project, extension, {
-      sheet(events, { place }) {
-        types.push(typeOf(place));
-        for (const sheet of findIncludedSheets(project, events, cache)) sources.push(cache.versionOf(sheet));
-        return false;
-      },
-    });
-  sources.push(...types);
-  const known = cache.find<string>(project, 'triggers', sources);
-  if (known !== undefined) return known;
-  const triggers = new Triggers();
-  const found: string[] = [];
-  for (const type of types) {
-    if (triggers.areIn([type], project)) found.push(type);
-    yield;
+  /** Whether the others would give the answers that these gave. */
+  areLike(others: Triggers, project: Project): boolean {
+    return [...this.known].every(([type, answer]) => others.areIn([type], project) === answer);
   }
-  return cache.keep(project, 'triggers', sources, JSON.stringify(found));
 }
 
 function hasTrigger(type: string, project: Project, seen = new Set<string | EventsList>()): boolean {

@@ -15,12 +15,15 @@ import { NamesInScope } from './NamesInScope';
 import { SceneSurroundings } from './SceneSurroundings';
 import { ScriptFile } from './ScriptFile';
 import { type SharedSheet, SharedSheets, type SheetVersion } from './SharedSheets';
+import type { Triggers } from './Triggers';
 
 export interface GeneratedCode {
   readonly code: string;
   readonly hash: number;
   /** Scripts of the runtime without which this one can't run. */
   readonly includeFiles: ReadonlySet<string>;
+  /** What it depends on of the functions that it calls. */
+  readonly triggers: Triggers;
 }
 
 export interface SceneCode extends GeneratedCode {
@@ -73,7 +76,8 @@ export function* generateSceneCodeInSteps(
   const code = file.wrap(
     `vnrt.registerSceneCode(${textCode(layout.name)}, (scene) => {\n${indented(events)}\n}${hashes});`,
   );
-  return { code, hash: hashText(code), includeFiles: file.includeFiles, sheets: [...started.values()] };
+  const { includeFiles, triggers } = file;
+  return { code, hash: hashText(code), includeFiles, triggers, sheets: [...started.values()] };
 }
 
 /** The function that runs once a frame, nested in the one that runs when the scene starts. */
@@ -120,6 +124,7 @@ export const makeSharedSheets = (
       code,
       hash: hashText(code),
       includeFiles: file.includeFiles,
+      triggers: file.triggers,
       onceTriggers: file.onceTriggers.map((hashEvent) => hashEvent()),
       continuations: surroundings.continuations,
       problems,

@@ -4,9 +4,14 @@ import { DiagnosticReport } from '../project/DiagnosticReport';
 import type { Layout } from '../project/Layout';
 import type { Project } from '../project/Project';
 import type { ProjectDiagnostic } from '../project/ProjectDiagnostic';
-import { generateSceneCodeInSteps, makeSharedSheets, type SceneCode } from './generateSceneCode';
+import {
+  type GeneratedCode,
+  generateSceneCodeInSteps,
+  makeSharedSheets,
+  type SceneCode,
+} from './generateSceneCode';
 import { NamesInScope } from './NamesInScope';
-import { describeTriggers } from './Triggers';
+import { Triggers } from './Triggers';
 
 export interface GeneratedScene extends SceneCode {
   readonly name: string;
@@ -20,12 +25,13 @@ export function* generateScenes(
 ): Generator<undefined, GeneratedScene[]> {
   const names = new NamesInScope(project);
   const shared = makeSharedSheets(project, cache, names);
-  const surroundings = [getDeclarations(cache), yield* describeTriggers(project, cache)];
+  const declarations = getDeclarations(cache);
+  const triggers = new Triggers();
   const findSources = (layout: Layout): unknown[] => {
     const sheets = [...findIncludedSheets(project, layout.events, cache)];
     const words = sheets.map((sheet) => readSheet(project, sheet, cache).words);
     return [
-      ...surroundings,
+      declarations,
       layout.name,
       names.describeScene(layout, words),
       names.describeProject(project, layout, words),
@@ -35,9 +41,11 @@ export function* generateScenes(
   const scenes: { layout: Layout; sources: unknown[]; known?: GeneratedScene }[] = [];
   for (const layout of project.layouts) {
     const sources = findSources(layout);
-    const known = cache.find<GeneratedScene>(layout, 'code', sources);
-    if (known) shared.offer(known.sheets);
-    scenes.push({ layout, sources, known });
+    const found = cache.find<GeneratedScene>(layout, 'code', sources);
+    // Functions of extensions that it calls may have lost or got a trigger.
+    const isSame = found && findScripts(found).every((script) => script.triggers.areLike(triggers, project));
+    if (isSame) shared.offer(found.sheets);
+    scenes.push({ layout, sources, known: isSame ? found : undefined });
     yield;
   }
   const generated: GeneratedScene[] = [];
@@ -53,3 +61,8 @@ export function* generateScenes(
   }
   return generated;
 }
+
+const findScripts = (scene: GeneratedScene): GeneratedCode[] => [
+  scene,
+  ...scene.sheets.map(({ sheet }) => sheet),
+];

@@ -48,8 +48,11 @@ export const recordCode = (members: readonly string[]): string =>
   members.length > 0 ? `{ ${members.join(', ')} }` : '{}';
 
 /** Indents lines. Generated code has no multi-line strings. */
-export const indented = (code: string, depth = 1): string =>
+export function indented(code: string, depth = 1): string {
+  const margin = '  '.repeat(depth);
+  const isBlankFirst = code === '' || code.startsWith('\n');
   // Not with the flag `m`, for which some characters in strings end lines, too.
-  code.replace(/(^|\n)(?=[^\n])/g, `$1${'  '.repeat(depth)}`);
+  return (isBlankFirst ? '' : margin) + code.replace(/\n(?=[^\n])/g, `\n${margin}`);
+}
 
 export const commentCode = (text: string): string => `// ${text.replace(/\s+/g, ' ').trim()}`;

@@ -34,7 +34,6 @@ function read(project: Project, events: EventsList): SheetContent {
   const links = new Set<string>();
   const resources = new Set<string>();
   const quotedTexts = new Set<string>();
-  const words = new Set<string>();
   const code: string[] = [];
   const addQuotedTexts = (text: string) => {
     // Each quote is tried, since the one in "it's" opens no text.
@@ -56,14 +55,17 @@ function read(project: Project, events: EventsList): SheetContent {
       return text;
     },
   });
-  addWords(events.save(), words);
+  const texts = new Set<string>();
+  addTexts(events.save(), texts);
+  // Most texts are in many events. All at once, since there are thousands.
+  const words = new Set([...texts].join('\n').match(/[\p{L}\p{N}_]+/gu));
   return { links, resources, quotedTexts, code, words };
 }
 
-function addWords(data: Json | undefined, words: Set<string>): void {
-  if (typeof data === 'string') for (const [word] of data.matchAll(/[\p{L}\p{N}_]+/gu)) words.add(word);
+function addTexts(data: Json | undefined, texts: Set<string>): void {
+  if (typeof data === 'string') texts.add(data);
   else if (typeof data === 'object' && data !== null)
-    for (const item of Object.values(data)) addWords(item, words);
+    for (const item of Object.values(data)) addTexts(item, texts);
 }
 
 /** All sheets of a project, those of its extensions included. */
