@@ -10,7 +10,7 @@ interface Known {
  * another. Lists of events and instances are too long to be compared: whoever may have changed one has to say so.
  */
 export class ExportCache extends BoundObject {
-  private versions = new WeakMap<object, object>();
+  private versions = new WeakMap<object, { readonly revision: unknown }>();
   private readonly results = new WeakMap<object, Map<string, Known>>();
 
   /** For a list of events or instances that may have changed, also inside of its items. */
@@ -22,11 +22,12 @@ export class ExportCache extends BoundObject {
   }
   /** Stands for the content of a list. Another content never has the same one. */
   versionOf(list: object): object {
-    let version = this.versions.get(list);
-    if (!version) {
-      version = {};
-      this.versions.set(list, version);
-    }
+    // Instances know by themselves when some were added or removed.
+    const revision = 'listRevision' in list && list.listRevision;
+    const known = this.versions.get(list);
+    if (known && known.revision === revision) return known;
+    const version = { revision };
+    this.versions.set(list, version);
     return version;
   }
 

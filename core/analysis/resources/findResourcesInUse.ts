@@ -70,7 +70,7 @@ function findReferences(
 
 /** What their behaviors name in place of what the object has. */
 function findInInstances(instances: InitialInstancesContainer, cache: ExportCache): ReadonlySet<string> {
-  const sources = [cache.versionOf(instances), instances.listRevision, JsPlatform.get().index];
+  const sources = [cache.versionOf(instances), JsPlatform.get().index];
   return cache.reuse(instances, 'resources', sources, () => {
     const names = new Set<string>();
     renameInInstances(instances.instances, (_kind, name) => {

@@ -255,6 +255,7 @@ export class LocalFileSystem {
     for (const change of changes) {
       if (change.type === 'clearFolder')
         for (const path of writtenTexts.keys()) if (path.startsWith(change.path)) writtenTexts.delete(path);
+      if (change.type === 'copy') writtenTexts.delete(change.destination);
       if (isTextFile(change)) writtenTexts.set(change.path, change.content);
     }
   }
