@@ -1,7 +1,6 @@
 import type { ExportCache, PreparedGame, Project } from '@core/library';
-import { hasUnappliedChanges, subscribeToEdits } from '@editor/project/edits/edit';
+import { subscribeToEdits } from '@editor/project/edits/edit';
 import { findOutdatedLists } from '@editor/project/edits/outdatedByEdit';
-import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { makePauses } from '@foundation/async/timeSlices';
 
 const caches = new WeakMap<Project, ExportCache>();
@@ -36,14 +35,14 @@ export async function prepareExport(
     for (let starts = 1; ; starts++) {
       await updateCode();
       isEdited = false;
-      // A dialog doesn't report all of its changes as edits, and can still take them back.
-      const isDraft = hasUnappliedChanges();
-      const cache = isDraft ? undefined : getCache(project);
-      const steps = vn.prepareGame(project, { cache, isInGameEdition });
-      while (!isEdited && hasUnappliedChanges() === isDraft) {
+      const steps = vn.prepareGame(project, { cache: getCache(project), isInGameEdition });
+      // Extensions are declared again after their edits, which outdates their code once more.
+      const platform = vn.JsPlatform.get();
+      const { index: declarations } = platform;
+      while (!isEdited && platform.index === declarations) {
         const { done, value } = steps.next();
         if (done) return value;
-        if (!isDraft && starts < mostStarts) await pause();
+        if (starts < mostStarts) await pause();
       }
     }
   } finally {
@@ -56,15 +55,12 @@ export async function prepareExport(
  * time: the browser keeps them outside of the page.
  */
 export async function serializeChanges(project: Project): Promise<Blob> {
-  if (hasUnappliedChanges()) return new Blob([await serializeInSlices(project)]);
   const pause = makePauses();
   const steps = vn.saveInPieces(project, getCache(project), (text) => new Blob([text]));
   for (;;) {
     const { done, value } = steps.next();
     if (done) return new Blob(value);
     await pause();
-    // A dialog doesn't report all of its changes as edits.
-    if (hasUnappliedChanges()) return serializeChanges(project);
   }
 }
 

@@ -382,7 +382,6 @@ class Walk {
   }
 
   async step(): Promise<void> {
-    // Nothing is reused while it is open.
     if (this.dialog && this.random(2) === 0) await this.closeDialog();
     const [name, run] = this.pick(Object.entries(this.steps))!;
     this.log.push(name);
