@@ -12,6 +12,7 @@ import type { CDPSession } from 'playwright-core';
 import { afterAll, beforeAll, bench } from 'vitest';
 import { type Agent, letAgentIn, writeProjectFile } from './testing/connectAgent';
 import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
+import { waitForShortcuts } from './testing/visitEditors';
 
 const home = mkdtempSync(join(tmpdir(), 'kelvaro-previews-'));
 const { KELVARO_BENCH_PROJECT: otherProject } = process.env;
@@ -29,6 +30,8 @@ beforeAll(async () => {
   editor = await openDesktopEditor(home, file);
   const { page } = editor;
   await page.waitForSelector('#toolbar-preview-button');
+  // The project is still being opened.
+  await waitForShortcuts(page);
   agent = await letAgentIn(page);
   session = await page.context().newCDPSession(page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
