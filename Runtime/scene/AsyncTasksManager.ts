@@ -1,6 +1,6 @@
 import type { RuntimeObject } from '../objects/RuntimeObject';
 import { guard } from '../reportError';
-import { countDeletions, withoutGone } from '../tools/lists';
+import { living } from '../tools/lists';
 import type { Variable } from '../variables/Variable';
 import {
   type AsyncTask,
@@ -34,8 +34,6 @@ interface TaskWithCallback extends Waiting {
   ownTask?: ManualTask;
   /** Those that the events knew when they began to wait. */
   outcomes: Outcomes;
-  /** The count of deletions at that time: what was deleted since, they no longer see. */
-  deletions: number;
 }
 
 /** The awaited actions of a scene. */
@@ -53,9 +51,9 @@ export class AsyncTasksManager {
   addCallback(task: AsyncTask, run: () => void, ownTask?: ManualTask): void {
     this.wait({ task, continuationId: '', run, ownTask, picked: {}, locals: {} });
   }
-  private wait(entry: Omit<TaskWithCallback, 'outcomes' | 'deletions'>): void {
+  private wait(entry: Omit<TaskWithCallback, 'outcomes'>): void {
     entry.task.isAwaited = true;
-    this.tasksWithCallback.push({ ...entry, outcomes: getOutcomes(), deletions: countDeletions() });
+    this.tasksWithCallback.push({ ...entry, outcomes: getOutcomes() });
   }
 
   /** Whether a task is such a one, or waits for one: as a group, or as the end of a function whose events wait. */
@@ -85,18 +83,17 @@ export class AsyncTasksManager {
     });
     this.tasksWithCallback = [...waiting, ...this.tasksWithCallback];
   }
-  private continue({ run, continuationId, picked, locals, deletions }: TaskWithCallback): void {
+  private continue({ run, continuationId, picked, locals }: TaskWithCallback): void {
     if (run) {
       run();
       return;
     }
     // By the names that the objects have now: an update of the game or a hot reload can have changed those in the code.
-    const left: PickedObjects = Object.create(null);
-    for (const list of Object.values(picked)) {
-      const objects = withoutGone(list, deletions);
+    const livingPicks: PickedObjects = Object.create(null);
+    for (const objects of Object.values(picked).map(living)) {
       const [first] = objects;
-      if (first) left[first.name] = objects;
+      if (first) livingPicks[first.name] = objects;
     }
-    this.continuations.get(continuationId)?.(left, locals);
+    this.continuations.get(continuationId)?.(livingPicks, locals);
   }
 }

@@ -82,20 +82,26 @@ export const empty = (lists: ObjectLists): ObjectLists => changeEach(lists, () =
 export const only = (lists: ObjectLists, one: RuntimeObject): ObjectLists =>
   changeEach(lists, (_, name) => (name === one.name ? [one] : []));
 
+/** After a wait, an event continues with the instances that are still alive. */
+export function living<Picked extends RuntimeObject[] | ObjectLists>(picked: Picked): Picked {
+  const keepLiving = (list: RuntimeObject[]) => list.filter((object) => !object.wasDeleted());
+  return (Array.isArray(picked) ? keepLiving(picked) : changeEach(picked, keepLiving)) as Picked;
+}
+
 let deletionsCount = 0;
 /** Numbers a deletion, from 1. */
 export const addDeletion = (): number => ++deletionsCount;
 export const countDeletions = (): number => deletionsCount;
 
 /*
- * An event, and the events inside of it, see what it has deleted as it was, also after a wait: a coin can appear where the
- * enemy died. For all other events, a deleted instance is gone. A function sees what it is given.
+ * An event, and the events inside of it, see what it has deleted as it was, until they wait for something: a coin can
+ * appear where the enemy died. For all other events, a deleted instance is gone. A function sees what it is given.
  */
 
 /** Whether an instance was deleted since a former count of deletions. */
 export const isGone = (object: RuntimeObject, since: number): boolean => object.deletionNumber > since;
 
-/** Runs before each event inside of another one, and after waits. It returns an array itself unless something in it is gone. */
+/** Runs before each event inside of another one, so it returns an array itself unless something in it is gone. */
 export function withoutGone<Picked extends RuntimeObject[] | ObjectLists>(
   picked: Picked,
   since: number,

@@ -109,9 +109,9 @@ export class FunctionCode {
     this.starts.set(source, this.lines.length);
     return this.declare(source.list, instances);
   }
-  /** The caller passes lists that nothing else has. */
-  ownLists(sources: readonly ObjectSource[]): void {
-    for (const source of sources) this.lists.set(source, 'own');
+  /** The caller passes copies of these lists. */
+  ownLists(sources: Iterable<ObjectSource> = this.lists.keys()): void {
+    for (const source of [...sources]) this.lists.set(source, 'own');
   }
   /** Another function keeps these lists: from now on, changes are made to copies. */
   shareLists(sources: readonly ObjectSource[]): void {
@@ -130,18 +130,15 @@ export class FunctionCode {
   }
   /** A call of such an event, or of a round of a loop: without the instances that were deleted since the first one. */
   callInner(inner: FunctionCode, others: ReadonlyMap<string, string> = new Map()): string {
+    this.beginInner();
     const values = new Map(others);
     for (const { list } of this.lists.keys())
-      if (inner.parameters.has(list) && !others.has(list)) values.set(list, this.listForInner(list));
+      if (inner.parameters.has(list) && !others.has(list))
+        values.set(list, `evtTools.lists.withoutGone(${this.use(list)}, ${this.useInnerStart()})`);
     return inner.callFrom(this, values);
-  }
-  /** Also for what runs after a wait. */
-  listForInner(list: string): string {
-    return `evtTools.lists.withoutGone(${this.use(list)}, ${this.useInnerStart()})`;
   }
   /** The count of deletions when the first of them began. */
   useInnerStart(): string {
-    this.beginInner();
     this.areListsPassedOn = true;
     return 'start';
   }

@@ -143,7 +143,7 @@ export class FunctionSurroundings implements Surroundings {
     const { script } = code;
     const values = after.getParameters().map((name) => {
       code.use(name);
-      return script.findPicked(name) ? code.listForInner(name) : name;
+      return script.findPicked(name) ? `evtTools.lists.living(${name})` : name;
     });
     const given = [task, `() => ${after.name}(${values.join(', ')})`];
     // The callers only go on if these events do.

@@ -32,6 +32,7 @@ export function writeActions(
     const { code } = place;
     const { script } = code;
     const after = new FunctionCode(script, code);
+    after.ownLists();
     script.addFunction(after, `${code.name.replace(/After\d*$/, '')}After`);
     keepLoopVariables(place, after);
     writeActions(actions.slice(index + 1), { ...place, code: after }, finish);

@@ -783,7 +783,7 @@ const deleted: Case[] = [
     { Result: 1016, 'Rock.x': [0, 200, 300], Log: 'seen: 2' },
   ],
   [
-    'the same after a wait',
+    'after a wait, the events inside see no deleted instance any more',
     [
       when(
         [condition('DepartScene'), allCoins],
@@ -791,7 +791,7 @@ const deleted: Case[] = [
         always(add('10 * PickedInstancesCount(Coin)')),
       ),
     ],
-    { Result: 31 },
+    { Result: 1 },
     { frames: 3 },
   ],
 ];

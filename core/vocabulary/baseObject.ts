@@ -368,7 +368,7 @@ const life: Section = {
   actions: {
     Delete: {
       name: 'Delete the object',
-      help: 'Remove an object from the scene. The actions and sub-events that follow still know where it was and what its variables were.',
+      help: 'Remove an object from the scene. The actions and sub-events that follow still know where it was and what its variables were, until they wait for something.',
       sentence: 'Delete {object}',
       call: 'deleteFromScene',
     },

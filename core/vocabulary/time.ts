@@ -89,7 +89,7 @@ export const time: ExtensionDeclaration = {
       actions: {
         Wait: {
           name: 'Wait',
-          help: 'Wait before running the actions and sub-events that follow. The rest of the game goes on in the meantime: an instance that another event deletes is no longer picked then.',
+          help: 'Wait before running the actions and sub-events that follow. The rest of the game goes on in the meantime.',
           sentence: 'Wait {duration} seconds',
           parameters: { duration: number('Duration (in seconds)') },
           context: 'none',

@@ -196,11 +196,7 @@ class Restoration {
         tasks.leadsTo(task, (each) => each === this.task),
       );
       const saved = (reader.decode(data.waits) as Waits).filter(canResume);
-      for (const wait of saved) {
-        // This game has counted others.
-        wait.deletions = 0;
-        if (wait.task instanceof PreloadTask) wait.task.start(scene);
-      }
+      for (const { task } of saved) if (task instanceof PreloadTask) task.start(scene);
       tasks.tasksWithCallback = [...kept, ...followEvents(scene, saved, data.eventHashes)];
       for (const { current, state } of states) reader.read(current, state);
     });
