@@ -71,11 +71,11 @@ export class InputManager {
   }
   releaseKeys(): void {
     for (const [code, keyCode] of [...this.pressedKeys]) this.onKeyReleased(keyCode, code);
+    this.spentKeys.clear();
   }
   /** The window lost the focus, so key releases would be missed. */
   releaseAll(): void {
     this.releaseKeys();
-    this.spentKeys.clear();
     for (const button of [...this.pressedButtons]) this.onMouseButtonReleased(button);
     for (const touch of [...this.touches.keys()]) this.endTouch(touch);
     this.touchAsMouse = null;
@@ -90,6 +90,15 @@ export class InputManager {
       if (this.pressedKeys.delete(code)) this.spentKeys.add(code);
     for (const button of this.justPressedButtons) this.pressedButtons.delete(button);
     for (const touch of this.startedTouches) this.touches.delete(touch);
+  }
+
+  /** Whether the player has pressed or let go of something in this frame. */
+  isActing(): boolean {
+    const { justPressedKeys, releasedKeys, justPressedButtons, releasedButtons } = this;
+    return (
+      [justPressedKeys, releasedKeys, justPressedButtons, releasedButtons].some(({ size }) => size > 0) ||
+      this.startedTouches.length + this.endedTouches.length > 0
+    );
   }
 
   /** As if nothing had been reported yet. */

@@ -58,7 +58,7 @@ export interface SavedScene {
     profiles: string[];
     /** The color that the project gave it. Older saves don't say. */
     background?: number;
-    /** Where the events that saved have sent the player in the same frame. Older saves don't say. */
+    /** Where the game has led the player in the frame of the save. Older saves don't say. */
     request?: RuntimeScene['request'];
     layers: SavedLayer[];
     waits: Encoded[];

@@ -488,14 +488,16 @@ test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: bo
 
 test.each([
   ['leads on where events had sent the player in the same frame', 'PushScene', '"Menu"', 'push'],
+  ['stays in the level that the player has left with a key', 'PushScene', '"Menu"', undefined, 'Escape'],
   ['does not end the game with which it was made', 'Quit', '', undefined],
-])('a save %s', async (_, type, parameter, kind) => {
+])('a save %s', async (_, type, parameter, kind, key = '') => {
   const leave = when([once()], [add('Waited', 1), action(type, parameter)]);
   const { game, scene, run } = await playEvents([leave]);
   let save = '';
   scene.runAtEndOfStep(() => {
     save = JSON.stringify(createSave(game, ['default']));
   });
+  if (key) game.input.onKeyPressed(27, key);
   run(1);
   const later = await playEvents([leave]);
   await restoreSave(later.game, JSON.parse(save), ['default'], false);
