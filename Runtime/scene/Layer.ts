@@ -51,7 +51,7 @@ export class Layer {
   private seenGround: Bounds | null = null;
   readonly effects: EffectList;
   /** Nothing has moved the camera yet: what is anchored to the top left stays there when the screen changes. */
-  private wasCameraMoved = false;
+  wasCameraMoved = false;
   /** The center of the unmoved view, from the first move on. */
   private unmovedCenter: Point | null = null;
   /** The Z order of new objects, so that they are in front of the others. */

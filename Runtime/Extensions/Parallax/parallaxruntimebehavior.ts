@@ -35,8 +35,8 @@ class ParallaxBehavior extends ConfiguredBehavior(
     layer.followBaseLayer();
     const game = owner.getGame();
     const [cameraX, cameraY] = [layer.getCameraX(), layer.getCameraY()];
-    // A background can have a layer of its own, whose camera stands still.
-    const level = this.getScene().getLayer('');
+    // A background can have a layer of its own, whose camera stands still: then it follows the one of the base layer.
+    const level = layer.wasCameraMoved ? layer : this.getScene().getLayer('');
     const [passedX, passedY] = [
       (level.getCameraX() - game.getOriginalWidth() / 2) * properties.depthX,
       (level.getCameraY() - game.getOriginalHeight() / 2) * properties.depthY,
