@@ -98,6 +98,8 @@ async function carryOut(
     const describe = async () => `${content} ${await getFileVersion(path)}`;
     const isThere = outdated.delete(path);
     if (known.has(path) && known.get(path) === (await describe())) return;
+    // If the write fails, nobody knows any more what is there.
+    known.delete(path);
     await (isThere ? replaceAtOnce(path, write) : withFolder(path, () => write(path)));
     known.set(path, await describe());
   };
