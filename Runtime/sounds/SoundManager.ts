@@ -106,7 +106,8 @@ export class SoundManager implements ResourceLoader {
     if (known || !file || !context) return known;
     const buffer = decodeFile(file, context).then(
       (decoded) => {
-        this.decoded.set(name, decoded);
+        // It may have been freed meanwhile.
+        if (this.buffers.get(name) === buffer) this.decoded.set(name, decoded);
         return decoded;
       },
       (cause: unknown) => {

@@ -11,17 +11,24 @@ export const largeNumberToText = (number: number): string =>
 
 /* Characters are counted as players see them. The first is at 0. */
 
+let latest = { text: '', characters: [] as readonly string[] };
+/** Events often read one character after the other, and splitting a long text takes a while. */
+function charactersOf(text: string): readonly string[] {
+  if (latest.text !== text) latest = { text, characters: splitCharacters(text) };
+  return latest.characters;
+}
+
 const indexOfCharacter = (text: string, unit: number): number =>
   unit < 0 ? -1 : getLength(text.slice(0, unit));
 
-export const getLength = (text: string): number => splitCharacters(text).length;
+export const getLength = (text: string): number => charactersOf(text).length;
 export const find = (text: string, searched: string): number =>
   indexOfCharacter(text, text.indexOf(searched));
 export const findLast = (text: string, searched: string): number =>
   indexOfCharacter(text, text.lastIndexOf(searched));
 export const getPart = (text: string, start: number, length: number): string => {
   const from = Math.max(0, Math.floor(start));
-  return splitCharacters(text)
+  return charactersOf(text)
     .slice(from, from + Math.max(0, Math.floor(length)))
     .join('');
 };

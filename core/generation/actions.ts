@@ -78,6 +78,7 @@ function writeAction(action: Instruction, place: CodePlace): string | undefined 
     shareGivenLists(action, metadata, place);
     if (isAwaited) return done;
     code.add(statement(done));
+    // The key that has led to another scene must not act there, too.
     if (sceneChanges.has(called) && place.conditions?.some(isInput))
       code.add(`evtTools.input.endPresses(${code.script.surroundings.scene(code)});`);
     return undefined;

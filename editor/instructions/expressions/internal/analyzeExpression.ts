@@ -74,7 +74,7 @@ export function validateExpression(
       ...toHighlights(showDeprecations ? validator.getDeprecationWarnings().toJSArray() : [], 'deprecated'),
     ];
     // Each word and sign of a text without its quotes is a mistake of its own.
-    const isPlainText = expressionType === 'string' && highlights.length > 1 && !/["+]/.test(text);
+    const isPlainText = expressionType === 'string' && highlights.length > 1 && !/["+(]/.test(text);
     const errorText = isPlainText
       ? t('Write texts in double quotes, and join them to values with a plus: "Score: " + Score')
       : highlights
