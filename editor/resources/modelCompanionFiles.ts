@@ -38,14 +38,20 @@ export async function findCompanionsOnWeb(
   return found ?? [];
 }
 
+/** In milliseconds. A server that doesn't answer must not hold up previews. */
+const longestRequest = 20_000;
+
 /** For a page that also downloads by itself what it exports. */
 export async function requestCompanions(modelUrl: string): Promise<string[]> {
-  const response = await fetch(modelUrl);
-  const bytes = response.ok ? new Uint8Array(await response.arrayBuffer()) : new Uint8Array();
+  const signal = AbortSignal.timeout(longestRequest);
+  const response = await fetch(modelUrl, { signal });
+  // It may be there the next time.
+  if (!response.ok) throw new Error(`${modelUrl} can't be read: ${response.status}`);
+  const bytes = new Uint8Array(await response.arrayBuffer());
   const names = readModelDescription(bytes)?.companionFiles.filter(isAcceptable) ?? [];
   const found = await Promise.all(
     names.map(async (name) => {
-      const { ok } = await fetch(getCompanionUrl(modelUrl, name), { method: 'HEAD' });
+      const { ok } = await fetch(getCompanionUrl(modelUrl, name), { method: 'HEAD', signal });
       return ok ? [name] : [];
     }),
   );

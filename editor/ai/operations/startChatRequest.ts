@@ -87,24 +87,29 @@ export async function startChatRequest(
 
   setSendingState(chats, newChatKey, { isSending: true, isUserMessage: true });
   try {
-    // The service says in its settings which preset is the default one.
-    const [service, host] = await Promise.all([getService(), loadHost(), loadAiSettings(chats)]);
-    const presets = getAiConfigurationPresetsWithAvailability(
-      store.getState().aiSettings,
-      authenticatedUser.store.getState().limits,
-      mode,
-    );
+    const [service, host] = await Promise.all([getService(), loadHost()]);
+    // The user may open another project while the settings load.
     const project = isNewGame ? null : host.getProject();
-    const creating = createAiRequestOnce(service, {
-      userRequest,
-      attachmentIds,
-      ...host.getProjectFile(),
-      ...(isNewGame && { fileMetadata: null }),
-      project,
-      mode,
-      presetId: choosePreset(presets, aiConfigurationPresetId)?.id ?? 'default',
-      payWithCredits,
-    });
+    const projectFile = { ...host.getProjectFile(), ...(isNewGame && { fileMetadata: null }) };
+    const create = async () => {
+      // The service says in its settings which preset is the default one.
+      await loadAiSettings(chats);
+      const presets = getAiConfigurationPresetsWithAvailability(
+        store.getState().aiSettings,
+        authenticatedUser.store.getState().limits,
+        mode,
+      );
+      return createAiRequestOnce(service, {
+        userRequest,
+        attachmentIds,
+        ...projectFile,
+        project,
+        mode,
+        presetId: choosePreset(presets, aiConfigurationPresetId)?.id ?? 'default',
+        payWithCredits,
+      });
+    };
+    const creating = create();
     const request = await (project ? host.whileUsingProject(project, creating) : creating);
     if (isLoggedOut()) return null;
     noteOpenProject(chats, request, project);

@@ -3,9 +3,12 @@ import { isURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
 import { findCompanionsOnWeb, requestCompanions } from '@editor/resources/modelCompanionFiles';
+import { runInPool } from '@foundation/async/runInPool';
 import { getUrlFileName, type UrlFile } from '@foundation/files/urlPaths';
 import type { TextFile } from '@foundation/files/zipArchives';
 import { basename, dirname, normalize, relative, resolve } from 'pathe';
+
+const mostModelsAtOnce = 6;
 
 /** A file system in memory, for the exporter. Copies of URLs are only recorded, to be downloaded afterwards. */
 export class BrowserFileSystem {
@@ -27,11 +30,10 @@ export class BrowserFileSystem {
     const models = getAllResources(project.getResourcesManager()).filter(
       (resource) => resource.getKind() === 'model3D' && isURL(resource.getFile()),
     );
-    await Promise.all(
-      models.map(async ({ file }) =>
-        this.companionFiles.set(file, await findCompanionsOnWeb(file, requestCompanions)),
-      ),
-    );
+    // Each is in memory as a whole for a moment.
+    await runInPool(models, mostModelsAtOnce, async ({ file }) => {
+      this.companionFiles.set(file, await findCompanionsOnWeb(file, requestCompanions));
+    });
   }
 
   getAllTextFilesIn(prefix: string): TextFile[] {
