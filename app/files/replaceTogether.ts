@@ -62,10 +62,10 @@ async function inTurn<Result>(mainFile: string, act: () => Promise<Result>): Pro
 async function replace(mainFile: string, { files, removed, followsLink }: FilesChange): Promise<void> {
   const foreignFiles = await filterAsync(files, async ({ path }) => !(await isFileOfProject(mainFile, path)));
   if (foreignFiles[0]) throw new Error(`${foreignFiles[0].path} is not in the folders of the project.`);
-  await finish(mainFile, 'keep');
+  const realMainFile = followsLink ? await realpath(mainFile).catch(() => mainFile) : mainFile;
+  await finish(mainFile, 'keep', realMainFile);
   await setAside(getFinishedFolder(mainFile));
   const folder = dirname(mainFile);
-  const realMainFile = followsLink ? await realpath(mainFile).catch(() => mainFile) : mainFile;
   const unfinished = getUnfinishedFolder(mainFile);
   let plan: Plan;
   try {
@@ -112,7 +112,12 @@ async function makePlan(folder: string, targets: string[], removed: string[]): P
   };
 }
 
-async function finish(mainFile: string, choice?: NewerFilesChoice): Promise<string[]> {
+/** Only a save follows a link: a project from elsewhere could bring a plan along, and a link to any file. */
+async function finish(
+  mainFile: string,
+  choice?: NewerFilesChoice,
+  realMainFile = mainFile,
+): Promise<string[]> {
   const finished = getFinishedFolder(mainFile);
   const plan = await readPlan(mainFile);
   if (!plan) {
@@ -121,7 +126,7 @@ async function finish(mainFile: string, choice?: NewerFilesChoice): Promise<stri
     return [];
   }
   const newerFiles = await findNewerFiles(mainFile, plan);
-  if (newerFiles.length === 0 || choice === 'replace') await carryOut(mainFile, plan);
+  if (newerFiles.length === 0 || choice === 'replace') await carryOut(mainFile, plan, realMainFile);
   else if (choice === 'keep') await setAside(finished);
   else return newerFiles;
   return [];
@@ -136,7 +141,9 @@ async function carryOut(
   const finished = getFinishedFolder(mainFile);
   for (const [index, target] of targets.entries()) {
     const place = target === basename(mainFile) ? realMainFile : join(dirname(mainFile), target);
-    await move(join(finished, `${index}`), place).catch(ignoreMissing);
+    const source = join(finished, `${index}`);
+    // One that is gone was moved before.
+    if (await look(source)) await move(source, place);
   }
   try {
     await Promise.all(removed.map((path) => remove(join(dirname(mainFile), path))));
