@@ -619,6 +619,8 @@ test('scene changes leave the heap as it was', async () => {
     Module._free(end);
     return [Module.HEAPU8.length, end] as const;
   };
+  // What earlier scenes have freed is filled first.
+  measure(50);
   const [size, end] = measure(1);
   // A mesh with its crowd takes more than that; the library loses a few bytes in each build.
   expect(measure(200)).toEqual([size, near(end, 200_000)]);
