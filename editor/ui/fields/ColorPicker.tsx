@@ -1,7 +1,7 @@
 import type { RgbColor } from '@foundation/colors';
 import { t } from '@foundation/i18n';
 import Popover from '@mui/material/Popover';
-import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, useRef, useState } from 'react';
 import { RgbaColorPicker, RgbColorPicker } from 'react-colorful';
 
 /** What the colour chooser reports. */
@@ -27,16 +27,6 @@ export function ColorPicker(props: ColorPickerProps) {
   const { color, disabled, disableAlpha } = props;
   const [isOpen, setIsOpen] = useState(false);
   const swatch = useRef<HTMLButtonElement>(null);
-  const chooser = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const page = swatch.current?.ownerDocument;
-    if (!isOpen || !page) return undefined;
-    const onPress = ({ target }: Event) => {
-      if (![swatch, chooser].some(({ current }) => current?.contains(target as Node))) setIsOpen(false);
-    };
-    page.addEventListener('pointerdown', onPress, true);
-    return () => page.removeEventListener('pointerdown', onPress, true);
-  }, [isOpen]);
   const { r, g, b, a } = color ?? unknownColor;
   const size = props.size === 'compact' ? { width: 16, height: 16 } : { width: 38, height: 18 };
   const chooserProps = {
@@ -89,18 +79,10 @@ export function ColorPicker(props: ColorPickerProps) {
         open={isOpen}
         anchorEl={() => swatch.current}
         anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
-        onClose={() => {
-          setIsOpen(false);
-          swatch.current?.focus();
-        }}
-        // A press elsewhere also does what it does there: who presses a field goes on typing.
-        hideBackdrop
-        disableEnforceFocus
-        disableRestoreFocus
-        sx={{ zIndex: (theme) => theme.zIndex.tooltip + 100, pointerEvents: 'none' }}
-        slotProps={{ paper: { style: { pointerEvents: 'auto' } } }}
+        onClose={() => setIsOpen(false)}
+        sx={{ zIndex: (theme) => theme.zIndex.tooltip + 100 }}
       >
-        <div ref={chooser} style={{ padding: 12 }}>
+        <div style={{ padding: 12 }}>
           {disableAlpha ? (
             <RgbColorPicker color={{ r, g, b }} {...chooserProps} />
           ) : (

@@ -2,7 +2,7 @@
 
 import { msg } from '@foundation/i18n';
 import Dialog from '@mui/material/Dialog';
-import { act, fireEvent, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import { createRef, type ReactNode, useState } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { TagChips } from '../chips/TagChips';
@@ -13,7 +13,6 @@ import { CompactTextField } from '../compactFields/CompactTextField';
 import { renderWidget } from '../testing/renderWidget';
 import { AutocompleteField } from './AutocompleteField';
 import { ColorField } from './ColorField';
-import { ColorPicker } from './ColorPicker';
 import { InlineRenameInput } from './InlineRenameInput';
 import { SelectField } from './SelectField';
 import { SelectOption } from './SelectOption';
@@ -73,22 +72,6 @@ test.each([
   await user.type(input(), '!');
   await user.tab();
   expect(calls()).toEqual(['one\ntwo!']);
-});
-
-test('after a color is chosen, a press on a field goes on with typing there', async () => {
-  const { user } = renderWidget(
-    <>
-      <TextField value="" onChange={(_, text) => onChange(text)} />
-      <ColorPicker disableAlpha />
-    </>,
-  );
-  await user.click(screen.getByLabelText('Choose a color'));
-  (await screen.findByLabelText('Color')).focus();
-  const field = document.querySelector('input')!;
-  await user.click(field);
-  await waitFor(() => expect(screen.queryByLabelText('Color')).toBeNull());
-  await user.keyboard('a');
-  expect([document.activeElement, calls()]).toEqual([field, ['a']]);
 });
 
 test.each([ColorField, CompactColorField])('what is no color gives way to the old one', async (Field) => {
