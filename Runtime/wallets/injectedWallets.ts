@@ -67,7 +67,13 @@ export const listInjectedWallets = (): Wallet[] =>
 /** Gives it the interface of wallets that follow the Wallet Standard. */
 function wrapInjectedWallet(name: string, provider: InjectedProvider): Wallet {
   let account: WalletAccount | null = null;
-  const listAccounts = () => (account && addressOf(provider.publicKey) === account.address ? [account] : []);
+  const listAccounts = () => {
+    const { publicKey } = provider;
+    // One that is locked shares none.
+    if (!account || !publicKey) return [];
+    if (addressOf(publicKey) !== account.address) account = makeAccount(publicKey);
+    return [account];
+  };
   return {
     version: '1.0.0',
     name,
@@ -96,7 +102,10 @@ function wrapInjectedWallet(name: string, provider: InjectedProvider): Wallet {
             listener({ accounts: [] });
           };
           const onAccountChanged = (key?: PublicKey | null) => {
-            if (addressOf(key) !== account?.address) forget();
+            if (!account || !key) return forget();
+            if (addressOf(key) === account.address) return;
+            account = makeAccount(key);
+            listener({ accounts: [account] });
           };
           provider.on?.('disconnect', forget);
           provider.on?.('accountChanged', onAccountChanged);

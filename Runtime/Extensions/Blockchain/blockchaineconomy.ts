@@ -171,20 +171,22 @@ function keepPurchase(key: string, purchase: Purchase): void {
 const findPurchase = (key: string): Purchase | undefined =>
   tryStorage(() => JSON.parse(localStorage.getItem(getStorageKey(key))!)) ?? purchases.get(key);
 
-/** Returns by which key it was kept, and its id. */
-async function buy(item: string, mint: string, maxPrice: string): Promise<[key: string, id: string]> {
+/** By which key it is kept, its id, and the address of who has paid. */
+type Bought = [key: string, id: string, buyer: string];
+async function buy(item: string, mint: string, maxPrice: string): Promise<Bought> {
   const [wallet, signIn] = [needWallet(), needSignIn()];
   await needTransactions();
   const [token, most] = [mint.trim(), maxPrice.trim()];
   if (!/^\d+$/.test(most)) throw new Error('The maximum price must be a whole number of the smallest units.');
-  const key = `purchase ${JSON.stringify([wallet.account.address, item, token])}`;
+  const buyer = wallet.account.address;
+  const key = `purchase ${JSON.stringify([buyer, item, token])}`;
   const latest = findPurchase(key);
   if (latest) {
     // The platform and the game must agree whether it is settled: an answer about it may have been lost.
     const status = await followPayment(signIn, latest.id)().catch((error) => {
       if (error.status !== 404) throw error;
     });
-    if (status === 'done' && !latest.isGiven) return [key, latest.id];
+    if (status === 'done' && !latest.isGiven) return [key, latest.id, buyer];
   }
   const { id, transaction } = await askAsPlayer(signIn, 'POST /player/purchases', {
     item,
@@ -195,10 +197,11 @@ async function buy(item: string, mint: string, maxPrice: string): Promise<[key: 
   if (findPurchase(key)?.id !== id) keepPurchase(key, { id, isGiven: false });
   const payment = { token: token || nativeCoinAddress, amount: BigInt(most) };
   await sendPayment(wallet, transaction, payment, followPayment(signIn, id));
-  return [key, id];
+  return [key, id, buyer];
 }
-/** Another scene or tab may have got it, and begun to pay for the next one. */
-function giveItem([key, id]: [key: string, id: string]): boolean {
+/** Another scene or tab may have got it, and begun to pay for the next one. Who has left gets it when they are back. */
+function giveItem([key, id, buyer]: Bought): boolean {
+  if (blockchain.getWalletAddress() !== buyer) return false;
   const latest = findPurchase(key);
   if (latest?.id !== id || latest.isGiven) return false;
   keepPurchase(key, { id, isGiven: true });
