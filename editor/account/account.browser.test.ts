@@ -115,6 +115,7 @@ test('what one user has open ends when somebody else logs in in another tab', as
   await openProfile(page);
   await page.locator('#profile-dialog').getByText(people.cleo.email, { exact: true }).waitFor();
   expect(services.state.payouts).toEqual([]);
+  await logOut(otherTab);
   await Promise.all([page.close({ runBeforeUnload: false }), otherTab.close()]);
 });
 
