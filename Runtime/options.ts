@@ -27,7 +27,6 @@ export interface RuntimeOptions {
   isInGameEdition?: boolean;
   editorId?: string;
   editorCameraState3D?: EditorCameraState3D;
-  inGameEditorSettings?: InGameEditorSettings;
 
   captures?: ScreenshotCapture[];
   tutorialMessage?: { text: string; position: string };

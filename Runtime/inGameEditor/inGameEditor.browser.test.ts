@@ -136,7 +136,6 @@ beforeAll(async () => {
       editorId: 'scene 1',
       sceneName: 'Yard',
       editorCameraState3D: fromAbove,
-      inGameEditorSettings: { shortcuts: { IN_GAME_EDITOR_SCALE_MODE: 'Digit3' } } as never,
     },
     code: "vnrt.registerSceneCode('Yard', () => () => { throw new Error('Nothing should play'); });",
     scripts: [
@@ -157,6 +156,8 @@ beforeAll(async () => {
     gameFrameLoadId: '3',
   });
   await nextScene('Yard');
+  const inGameEditorSettings = { shortcuts: { IN_GAME_EDITOR_SCALE_MODE: 'Digit3' } };
+  await send({ command: 'setInGameEditorSettings', payload: { inGameEditorSettings } });
   await game.page.frames()[1]?.waitForFunction('window.gamePage');
   await drawFrames();
 });

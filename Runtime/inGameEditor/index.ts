@@ -33,7 +33,6 @@ addGameCompanion((page) => {
     editor = new InGameEditor(page, game.renderer, client);
     setFailureListener(makeFailureReporter((error) => editor?.send('inGameEditor.extensionError', error)));
     const { options } = game;
-    if (options.inGameEditorSettings) editor.setTheme(options.inGameEditorSettings);
     // The files can take minutes. The scene editor knows by this that the game is alive, but shows no scene yet.
     client.editorId = '';
     client.sendStatus();

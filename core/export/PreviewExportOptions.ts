@@ -84,17 +84,12 @@ export class PreviewExportOptions extends BoundObject {
       distance,
     };
   }
-  setInGameEditorSettingsJson(json: string): void {
-    this.gameOptions['inGameEditorSettings'] = JSON.parse(json) as JsonRecord;
-  }
 
   // --- Information about the editor and the player
 
   setIsDevelopmentEnvironment(isDevelopment: boolean): void {
     this.gameOptions['isDevelopmentEnvironment'] = isDevelopment;
   }
-  /** The editor isn't a mobile app anywhere, so there is nothing to tell. */
-  setNativeMobileApp(_isNative: boolean): void {}
   setVarnothVersionWithHash(version: string): void {
     this.gameOptions['editorVersion'] = version;
   }
@@ -152,8 +147,4 @@ export class PreviewExportOptions extends BoundObject {
   setShouldClearExportFolder(shouldClear: boolean): void {
     this.shouldClearExportFolder = shouldClear;
   }
-  /** Everything is written each time, so that a page reload shows the current game. Games only load what has changed. */
-  setShouldReloadLibraries(_shouldReload: boolean): void {}
-  setShouldGenerateScenesEventsCode(_shouldGenerate: boolean): void {}
-  setShouldReloadProjectData(_shouldReload: boolean): void {}
 }

@@ -28,46 +28,43 @@ export interface PreviewLaunchOptions {
   project: Project;
   sceneName: string;
   /** Put into the scene. */
-  externalLayoutName: string | null;
-  /** The custom object that the in-game editor edits, and its variant. */
-  eventsBasedObjectType: string | null;
-  eventsBasedObjectVariantName: string | null;
+  externalLayoutName?: string | null;
 
   /** For other devices on the same network. */
-  networkPreview: boolean;
+  networkPreview?: boolean;
   /** Hot-reloads running games; without any, opens windows. */
-  hotReload: boolean;
-  shouldReloadProjectData: boolean;
-  shouldReloadLibraries: boolean;
-  shouldGenerateScenesEventsCode: boolean;
-  shouldReloadResources: boolean;
+  hotReload?: boolean;
+  shouldReloadResources?: boolean;
   /** Whether running games have to start again to get all changes. A hot reload then has them say so. */
-  isRestartNeeded: boolean;
-  shouldHardReload: boolean;
-  fullLoadingScreen: boolean;
+  isRestartNeeded?: boolean;
+  /** Restarts running games instead of patching them. */
+  shouldHardReload?: boolean;
+  fullLoadingScreen?: boolean;
 
-  fallbackAuthor: { id: string; username: string } | null;
-  authenticatedPlayer: { playerId: string; playerUsername: string; playerToken: string } | null;
+  fallbackAuthor?: { id: string; username: string } | null;
+  authenticatedPlayer?: { playerId: string; playerUsername: string; playerToken: string } | null;
 
   numberOfWindows: number;
-  getIsMenuBarHiddenInPreview(): boolean;
-  getIsAlwaysOnTopInPreview(): boolean;
+  getIsMenuBarHiddenInPreview?(): boolean;
+  getIsAlwaysOnTopInPreview?(): boolean;
   /** The windows that `immediatelyPreparePreviewWindows` opened. */
-  previewWindows: Window[] | null;
+  previewWindows?: Window[] | null;
 
+  isForGameplayTest?: boolean;
   /** Runs the game as the in-game editor. */
-  isForInGameEdition: boolean;
-  isForGameplayTest: boolean;
-  editorId: string;
-  editorCameraState3D: EditorCameraState3D | null;
-  inGameEditorSettings: object | null;
+  isForInGameEdition?: boolean;
+  editorId?: string;
+  editorCameraState3D?: EditorCameraState3D | null;
+  /** The custom object that the in-game editor edits, and its variant. */
+  eventsBasedObjectType?: string | null;
+  eventsBasedObjectVariantName?: string | null;
 
-  inAppTutorialMessageInPreview: string;
-  inAppTutorialMessagePositionInPreview: string;
+  inAppTutorialMessageInPreview?: string;
+  inAppTutorialMessagePositionInPreview?: string;
 
-  captureOptions: CaptureOptions | null;
+  captureOptions?: CaptureOptions | null;
   /** Called when a window of the preview has closed. */
-  onCaptureFinished(captureOptions: CaptureOptions): Promise<void>;
+  onCaptureFinished?(captureOptions: CaptureOptions): Promise<void>;
 }
 
 /** The props of the preview launcher. */
@@ -98,7 +95,6 @@ export interface PreviewLauncher {
     project: Project;
     hotReload: boolean;
     numberOfWindows: number;
-    isForInGameEdition: boolean;
   }): Window[];
   closePreview?(windowId: number): void;
   /** By default, closes those of other editor windows, too. */

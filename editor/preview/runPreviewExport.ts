@@ -48,12 +48,7 @@ export async function runPreviewExport(
       const { address, port, token } = debuggerConnection;
       exportOptions.useWebsocketDebuggerClientWithServerAddress(address, String(port), token);
     }
-    if (isHotReload) {
-      exportOptions.setShouldClearExportFolder(options.shouldHardReload);
-      exportOptions.setShouldReloadProjectData(false);
-      exportOptions.setShouldReloadLibraries(options.shouldReloadLibraries);
-      exportOptions.setShouldGenerateScenesEventsCode(options.shouldGenerateScenesEventsCode);
-    }
+    if (isHotReload) exportOptions.setShouldClearExportFolder(!!options.shouldHardReload);
     exporter.exportProjectForCanvasPreview(exportOptions);
     return isHotReload ? makeReloadMessage(exporter, exportOptions, options) : null;
   } finally {
@@ -82,8 +77,8 @@ function describePreview(
   const { isForInGameEdition, fallbackAuthor, authenticatedPlayer } = options;
   exportOptions.setIsDevelopmentEnvironment(EditorWindow.isDev());
   exportOptions.setLayoutName(options.sceneName);
-  exportOptions.setIsInGameEdition(isForInGameEdition);
-  exportOptions.setEditorId(options.editorId);
+  exportOptions.setIsInGameEdition(!!isForInGameEdition);
+  exportOptions.setEditorId(options.editorId ?? '');
   if (options.externalLayoutName) exportOptions.setExternalLayoutName(options.externalLayoutName);
   if (options.eventsBasedObjectType) {
     exportOptions.setEventsBasedObjectType(options.eventsBasedObjectType);
@@ -93,7 +88,7 @@ function describePreview(
   for (const [includeFile, hash] of Object.entries(getIncludeFileHashs()))
     exportOptions.setIncludeFileHash(includeFile, hash);
 
-  exportOptions.setFullLoadingScreen(options.fullLoadingScreen);
+  exportOptions.setFullLoadingScreen(!!options.fullLoadingScreen);
   exportOptions.setVarnothVersionWithHash(getAppVersionWithHash());
   exportOptions.setCrashReportUploadLevel(crashReportUploadLevel);
   exportOptions.setPreviewContext('preview');
@@ -101,7 +96,7 @@ function describePreview(
   if (options.inAppTutorialMessageInPreview)
     exportOptions.setInAppTutorialMessageInPreview(
       options.inAppTutorialMessageInPreview,
-      options.inAppTutorialMessagePositionInPreview,
+      options.inAppTutorialMessagePositionInPreview ?? '',
     );
   if (fallbackAuthor) exportOptions.setFallbackAuthor(fallbackAuthor.id, fallbackAuthor.username);
   if (hasService('play')) exportOptions.setPlayServiceUrl(getServiceUrl('play'));
@@ -127,8 +122,6 @@ function describePreview(
       camera.elevationAngle,
       camera.distance,
     );
-  if (options.inGameEditorSettings)
-    exportOptions.setInGameEditorSettingsJson(JSON.stringify(options.inGameEditorSettings));
 }
 
 /** The games load by themselves what has changed: the options list the hashes of all their scripts. */

@@ -4,17 +4,13 @@ import { PlayIcon, ReloadIcon } from '@ui/icons/icons';
 import { usePreviewsState } from './usePreviews';
 
 /** For dialogs: tries their changes in a preview before they are applied. */
-export function HotReloadPreviewButton({ isCodeGenerationRequired = false }) {
+export function HotReloadPreviewButton() {
   const { hotReloadPreviewButtonProps: previews } = usePreviewsState();
   return (
     <ResponsiveFlatButton
       leftIcon={previews.hasPreviewsRunning ? <ReloadIcon fontSize="small" /> : <PlayIcon fontSize="small" />}
       label={previews.hasPreviewsRunning ? t('Apply changes to preview') : t('Run a preview')}
-      onClick={() =>
-        isCodeGenerationRequired
-          ? previews.launchProjectCodeAndDataPreview()
-          : previews.launchProjectDataOnlyPreview()
-      }
+      onClick={() => previews.launchHotReloadPreview()}
     />
   );
 }

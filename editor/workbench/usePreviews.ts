@@ -14,12 +14,11 @@ export interface PreviewedLayout {
   eventsBasedObjectVariantName?: string | null;
 }
 
-/** For the preview button that some editors and dialogs have. Each hot-reloads if a game is running. */
+/** For the preview button that some editors and dialogs have. */
 export interface HotReloadPreviewButtonProps {
   hasPreviewsRunning: boolean;
-  launchProjectDataOnlyPreview(): void;
-  /** Regenerates the code of the events first. */
-  launchProjectCodeAndDataPreview(): void;
+  /** Starts a preview if none is running. */
+  launchHotReloadPreview(): void;
   launchProjectWithLoadingScreenPreview(): void;
 }
 

@@ -43,9 +43,9 @@ const describeWindows = (options: PreviewLaunchOptions): PreviewWindows => ({
     title: `Preview of ${options.project.getName()}`,
     backgroundColor: '#000000',
   },
-  alwaysOnTop: options.getIsAlwaysOnTopInPreview(),
+  alwaysOnTop: !!options.getIsAlwaysOnTopInPreview?.(),
   // The main process takes it as the visibility of the menu bar.
-  hideMenuBar: !options.getIsMenuBarHiddenInPreview(),
+  hideMenuBar: !options.getIsMenuBarHiddenInPreview?.(),
   numberOfWindows: options.numberOfWindows,
   captureOptions: options.captureOptions ?? undefined,
 });
@@ -109,7 +109,7 @@ export function LocalPreviewLauncher({
       options.isForInGameEdition
         ? localPreviewDebuggerServer.getExistingEmbeddedGameFrameDebuggerIds()
         : localPreviewDebuggerServer.getExistingPreviewDebuggerIds();
-    const isHotReload = options.hotReload && !options.isForGameplayTest && getRunningGames().length > 0;
+    const isHotReload = !!options.hotReload && !options.isForGameplayTest && getRunningGames().length > 0;
     const replacesGame = !isHotReload && !options.isForInGameEdition && !options.isForGameplayTest;
     // Other devices may play what was made for them, but not what is written in its place.
     if (replacesGame && !options.networkPreview) getChannels().send('stop-server');
@@ -163,7 +163,7 @@ export function LocalPreviewLauncher({
     };
     const { captureOptions, onCaptureFinished } = options;
     if (options.networkPreview) serveOnNetwork(folder, windowsRequest);
-    else await openWindows(windowsRequest, () => captureOptions && void onCaptureFinished(captureOptions));
+    else await openWindows(windowsRequest, () => captureOptions && void onCaptureFinished?.(captureOptions));
   };
 
   useImperativeHandle(

@@ -51,7 +51,7 @@ export async function exportPreview(
     // Games have another origin than this page, whose own files they can't load. Other devices have no access to those of
     // cloud projects, and must get none.
     shouldDownload: (url) =>
-      isBlobURL(url) || isBoughtFile(url) || (options.networkPreview && isProjectResourcesUrl(url)),
+      isBlobURL(url) || isBoughtFile(url) || (!!options.networkPreview && isProjectResourcesUrl(url)),
   });
   // At once: most of them wait for the main process.
   await Promise.all([

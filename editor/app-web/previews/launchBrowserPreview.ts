@@ -29,7 +29,7 @@ const serviceWorkerTimeout = 60_000;
 let windowsCount = 0;
 let previewsCount = 0;
 
-const getRunningGames = ({ isForInGameEdition }: { isForInGameEdition: boolean }) =>
+const getRunningGames = ({ isForInGameEdition }: Pick<PreviewLaunchOptions, 'isForInGameEdition'>) =>
   isForInGameEdition
     ? server.getExistingEmbeddedGameFrameDebuggerIds()
     : server.getExistingPreviewDebuggerIds();
@@ -39,7 +39,7 @@ export const immediatelyPreparePreviewWindows: NonNullable<
 > = (options) => {
   // A window that was closed since the last poll must not swallow the reload.
   server.forgetClosedWindows();
-  if (options.isForInGameEdition || (options.hotReload && getRunningGames(options).length > 0)) return [];
+  if (options.hotReload && server.getExistingPreviewDebuggerIds().length > 0) return [];
   const width = options.project.getGameResolutionWidth();
   const height = options.project.getGameResolutionHeight();
   return Array.from({ length: options.numberOfWindows }).flatMap(
@@ -82,7 +82,7 @@ export async function launchBrowserPreview(
     waitForServiceWorker(),
   ]);
   const savesOwner = await makeSavesOwner(storagePlace);
-  const isHotReload = options.hotReload && !isForGameplayTest && getRunningGames(options).length > 0;
+  const isHotReload = !!options.hotReload && !isForGameplayTest && getRunningGames(options).length > 0;
 
   const files = new BrowserFileSystem({ textFiles: filesContent });
   const folderName = getPreviewFolderName(options);
@@ -134,7 +134,7 @@ export async function launchBrowserPreview(
         onConnectionClosed({ id }) {
           if (id !== ownId) return;
           unregister();
-          void options.onCaptureFinished(captureOptions);
+          void options.onCaptureFinished?.(captureOptions);
         },
       });
     }

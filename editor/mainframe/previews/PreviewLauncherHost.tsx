@@ -22,7 +22,7 @@ export function PreviewLauncherHost({ variant }: { variant: MainFrameProps }) {
   /** While developing the runtime, running games hot-reload its new scripts. */
   const onVNRTUpdated = () => {
     if (getNonEditionPreviewsCount(frame.store.getState().previewReports) > 0)
-      void launchPreviewWithOptions(frame, { hotReload: true, shouldReloadLibraries: true });
+      void launchPreviewWithOptions(frame, { hotReload: true });
   };
   return (
     <>

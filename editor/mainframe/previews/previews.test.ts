@@ -2,7 +2,7 @@ import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
 import { getCallChainFromStack } from '@editor/preview/extensionErrors';
 import { gameFrames } from '@editor/preview/gameFrames';
-import type { InGameEdition } from '@editor/preview/inGameEdition/InGameEdition';
+import type { InGameEdition, InGameEditionLaunch } from '@editor/preview/inGameEdition/InGameEdition';
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { edit } from '@editor/project/edits/edit';
 import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
@@ -17,7 +17,7 @@ import {
   noPreviewReports,
   type PreviewReports,
 } from '../state/previewReports';
-import { launchPreviewWithOptions } from './launchPreview';
+import { launchInGameEdition, launchPreviewWithOptions } from './launchPreview';
 
 const player = { playerId: 'ada', playerUsername: 'Ada', playerToken: 'token' };
 vi.mock('./signInPlayer', () => ({ signInPlayer: async () => player }));
@@ -29,23 +29,24 @@ beforeEach(() => {
   for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
 });
 
-describe('A preview', () => {
-  const start = () => {
-    const test = makeTestFrame([makeProvider('Disk', {})]);
-    const launched: PreviewLaunchOptions[] = [];
-    const launchPreview = vi.fn<PreviewLauncher['launchPreview']>(async (options) => {
-      launched.push(options);
-      return true;
-    });
-    const previewLauncher: PreviewLauncher = {
-      launchPreview,
-      canDoNetworkPreview: () => false,
-      closeAllPreviews: vi.fn(),
-      getPreviewDebuggerServer: () => null,
-    };
-    test.frame.store.update({ currentProject: buildRichProject(), previewLauncher });
-    return { ...test, launched, launchPreview, previewLauncher };
+const start = () => {
+  const test = makeTestFrame([makeProvider('Disk', {})]);
+  const launched: PreviewLaunchOptions[] = [];
+  const launchPreview = vi.fn<PreviewLauncher['launchPreview']>(async (options) => {
+    launched.push(options);
+    return true;
+  });
+  const previewLauncher: PreviewLauncher = {
+    launchPreview,
+    canDoNetworkPreview: () => false,
+    closeAllPreviews: vi.fn(),
+    getPreviewDebuggerServer: () => null,
   };
+  test.frame.store.update({ currentProject: buildRichProject(), previewLauncher });
+  return { ...test, launched, launchPreview, previewLauncher };
+};
+
+describe('A preview', () => {
   const shownScene = { layoutName: 'Shore', externalLayoutName: null };
 
   it('starts with the first scene, the one that is shown, or the one that is set as override', async () => {
@@ -226,6 +227,30 @@ describe('A preview', () => {
     frame.store.update({ loadingPreview: null });
     await isDone;
     expect(launchPreview).toHaveBeenCalledTimes(1);
+  });
+});
+
+describe('The 3D view', () => {
+  const request = { sceneName: 'Shore', editorId: 'Shore', reasons: [] } as Partial<InGameEditionLaunch>;
+
+  it('starts after other launches, and gives way to 2D when the user does not trust the project', async () => {
+    const { frame, launched, answers } = start();
+    const { store } = frame;
+    store.update({ gameEditorMode: 'embedded-game', loadingPreview: 'preview' });
+    const isLaunched = launchInGameEdition(frame, request as InGameEditionLaunch);
+    await Promise.resolve();
+    expect(launched).toEqual([]);
+    store.update({ loadingPreview: null });
+    expect(await isLaunched).toBe(true);
+    expect(launched).toMatchObject([{ sceneName: 'Shore', editorId: 'Shore', isForInGameEdition: true }]);
+
+    store.getState().currentProject!.getEventsFunctionsExtension('Harbor').isUntrusted = true;
+    const account = frame.getServices().authenticatedUser.store;
+    account.update({ session: {} as never });
+    answers.push(false);
+    expect(await launchInGameEdition(frame, request as InGameEditionLaunch)).toBe(false);
+    account.update({ session: null });
+    expect([launched.length, store.getState().gameEditorMode]).toEqual([1, 'instances-editor']);
   });
 });
 

@@ -104,13 +104,7 @@ function useHotReloadPreviewButtonProps(frame: Frame): HotReloadPreviewButtonPro
   return useMemo(
     () => ({
       hasPreviewsRunning,
-      launchProjectDataOnlyPreview: () =>
-        void launchPreviewWithOptions(frame, {
-          hotReload: true,
-          shouldReloadLibraries: false,
-          shouldGenerateScenesEventsCode: false,
-        }),
-      launchProjectCodeAndDataPreview: () => void launchPreviewWithOptions(frame, { hotReload: true }),
+      launchHotReloadPreview: () => void launchPreviewWithOptions(frame, { hotReload: true }),
       launchProjectWithLoadingScreenPreview: () =>
         void launchPreviewWithOptions(frame, { fullLoadingScreen: true }),
     }),

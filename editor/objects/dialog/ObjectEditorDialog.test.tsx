@@ -46,36 +46,38 @@ function openDialog(layout: Layout, object: vnObject, previews: Partial<HotReloa
 }
 const project = vn.ProjectHelper.createNewVNRTProject();
 
-test('a preview gets the code of a behavior that was added in the dialog', async () => {
+/** Running games get the code of new types when an edit says that there are some. */
+async function applyAndReadIsNewTypeUsed(user: ReturnType<typeof openDialog>['user']) {
+  const listener = vi.fn<Parameters<typeof subscribeToEdits>[0]>();
+  onTestFinished(subscribeToEdits(listener));
+  await user.click(screen.getByRole('button', { name: 'Apply' }));
+  const target = listener.mock.lastCall?.[0].target;
+  return target?.kind === 'objects' && target.isNewTypeUsed;
+}
+
+test('running games get the code of a behavior that was added in the dialog', async () => {
   const layout = project.insertNewLayout('Cliff', 0);
   const object = layout.getObjects().insertNewObject(project, 'Sprite', 'Gull', 0);
-  const [launchProjectDataOnlyPreview, launchProjectCodeAndDataPreview] = [vi.fn(), vi.fn()];
-  const { user } = openDialog(layout, object, {
-    launchProjectDataOnlyPreview,
-    launchProjectCodeAndDataPreview,
-  });
-  const preview = await screen.findByRole('button', { name: 'Run a preview' });
-  await user.click(preview);
-  expect(launchProjectDataOnlyPreview).toHaveBeenCalledOnce();
+  const launchHotReloadPreview = vi.fn();
+  const { user } = openDialog(layout, object, { launchHotReloadPreview });
+  await user.click(await screen.findByRole('button', { name: 'Run a preview' }));
+  expect(launchHotReloadPreview).toHaveBeenCalledOnce();
   const target = { kind: 'objects', place: { project, layout }, object, isNewTypeUsed: true } as const;
   act(() => edit(target, () => object.addNewBehavior(project, 'Tween::TweenBehavior', 'Tween')));
-  await user.click(preview);
-  expect(launchProjectCodeAndDataPreview).toHaveBeenCalledOnce();
+  expect(await applyAndReadIsNewTypeUsed(user)).toBe(true);
 });
 
-test('a preview gets new code when the object has lost a behavior in the dialog', async () => {
+test('running games get new code when the object has lost a behavior in the dialog', async () => {
   const layout = project.insertNewLayout('Marsh', 0);
   const object = layout.getObjects().insertNewObject(project, 'Sprite', 'Gull', 0);
   object.addNewBehavior(project, 'Tween::TweenBehavior', 'Tween');
-  const launchProjectCodeAndDataPreview = vi.fn();
   vi.spyOn(EditorWindow, 'showConfirmDialog').mockReturnValue(true);
-  const { user } = openDialog(layout, object, { launchProjectCodeAndDataPreview });
+  const { user } = openDialog(layout, object);
   await user.click(await screen.findByRole('tab', { name: 'Behaviors' }));
   await user.click(await screen.findByRole('button', { name: 'More actions' }));
   await user.click(await screen.findByText('Delete'));
   expect(object.hasBehaviorNamed('Tween')).toBe(false);
-  await user.click(screen.getByRole('button', { name: 'Run a preview' }));
-  expect(launchProjectCodeAndDataPreview).toHaveBeenCalledOnce();
+  expect(await applyAndReadIsNewTypeUsed(user)).toBe(true);
 });
 
 test('instances keep the animation that they were given when it moves, also one that undo brings back', async () => {

@@ -80,7 +80,7 @@ function ObjectEditor({ initialTab = 'properties', ...options }: ObjectEditorDia
       ]}
       secondaryActions={[
         helpPagePath && <HelpButton key="help" helpPagePath={helpPagePath} />,
-        <HotReloadPreviewButton key="preview" isCodeGenerationRequired={draft.isNewTypeUsed} />,
+        <HotReloadPreviewButton key="preview" />,
       ]}
       fixedContent={<Tabs value={tab} options={tabs} onChange={setTab} />}
     >

@@ -173,7 +173,7 @@ export function VariablesEditorDialog(props: VariablesEditorDialogProps) {
             }}
           />
         ),
-        <HotReloadPreviewButton key="preview" isCodeGenerationRequired />,
+        <HotReloadPreviewButton key="preview" />,
         helpPagePath && <HelpButton key="help" helpPagePath={helpPagePath} />,
       ]}
       fixedContent={

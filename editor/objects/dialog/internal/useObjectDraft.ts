@@ -61,21 +61,20 @@ export function useObjectDraft(options: ObjectDraftOptions) {
   const name = chosenName ?? object.getName();
   const pending = useLazyValue(() => ({
     hasResourceChanged: false,
+    /** Running games may lack the code of a behavior or effect that the object has now. */
+    isNewTypeUsed: false,
     isKept: false,
     refactorings: [] as (() => void)[],
   }));
-  const [isNewTypeUsed, setIsNewTypeUsed] = useState(false);
   useProjectEdits(({ target }) => {
     if (target.kind !== 'objects' || target.object !== object) return;
-    if (target.isNewTypeUsed) setIsNewTypeUsed(true);
+    pending.isNewTypeUsed ||= !!target.isNewTypeUsed;
     pending.hasResourceChanged ||= !!target.hasResourceChanged;
   });
 
   return {
     ...editor,
     editTarget,
-    /** Running games may lack the code of a behavior or effect that the object has now. */
-    isNewTypeUsed,
     name,
     setName(wantedName: string): void {
       if (wantedName === name || !wantedName.trim()) return;
@@ -93,7 +92,7 @@ export function useObjectDraft(options: ObjectDraftOptions) {
       await editor.discardChanges();
     },
     apply(): void {
-      const { refactorings, hasResourceChanged } = pending;
+      const { refactorings, hasResourceChanged, isNewTypeUsed } = pending;
       const former = editor.getOriginalContentSerializedElement();
       const follow = () => {
         for (const refactor of refactorings.splice(0)) refactor();

@@ -6,7 +6,6 @@ import {
   getGameplayTestsContainer,
 } from '@editor/project/items/gameplayTests';
 import { ProductConfig } from '@foundation/ProductConfig';
-import type { PreviewLaunchOptions } from '../../PreviewLauncher';
 import {
   abandonGameplayTestGame,
   closeGameplayTestFrame,
@@ -31,38 +30,6 @@ class PreviewUnavailableError extends Error {
 }
 
 const getMessage = (error: unknown): string => (error instanceof Error ? error.message : String(error));
-
-const makeLaunchOptions = (project: Project): PreviewLaunchOptions => ({
-  project,
-  sceneName: project.getFirstLayout(),
-  externalLayoutName: null,
-  eventsBasedObjectType: null,
-  eventsBasedObjectVariantName: null,
-  networkPreview: false,
-  hotReload: false,
-  shouldReloadProjectData: true,
-  shouldReloadLibraries: true,
-  shouldGenerateScenesEventsCode: true,
-  shouldReloadResources: false,
-  isRestartNeeded: false,
-  shouldHardReload: false,
-  fullLoadingScreen: false,
-  fallbackAuthor: null,
-  authenticatedPlayer: null,
-  isForInGameEdition: false,
-  isForGameplayTest: true,
-  editorId: '',
-  getIsMenuBarHiddenInPreview: () => true,
-  getIsAlwaysOnTopInPreview: () => false,
-  captureOptions: null,
-  onCaptureFinished: async () => {},
-  inAppTutorialMessageInPreview: '',
-  inAppTutorialMessagePositionInPreview: '',
-  editorCameraState3D: null,
-  inGameEditorSettings: null,
-  numberOfWindows: 0,
-  previewWindows: null,
-});
 
 /** What the requests of all tests of a batch have in common. */
 const makeSettings = (project: Project, options: GameplayTestsRunOptions) => ({
@@ -127,9 +94,16 @@ export async function runBatch(batch: GameplayTestsBatch, stop: AbortSignal): Pr
   async function startGame(testIndex: number): Promise<void> {
     closeGameplayTestFrame();
     showStatus(testIndex);
-    await previewLauncher.launchPreview(makeLaunchOptions(project)).catch((error) => {
-      throw new PreviewUnavailableError(error);
-    });
+    await previewLauncher
+      .launchPreview({
+        project,
+        sceneName: project.getFirstLayout(),
+        numberOfWindows: 0,
+        isForGameplayTest: true,
+      })
+      .catch((error) => {
+        throw new PreviewUnavailableError(error);
+      });
     await waitForGameplayTestFrameBoot(server, stop).catch((error) => {
       abandonGameplayTestGame();
       throw error;

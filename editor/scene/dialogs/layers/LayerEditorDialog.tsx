@@ -55,7 +55,7 @@ export function LayerEditorDialog({ layer, initialTab, onClose }: SceneDialogPro
       ]}
       secondaryActions={[
         <HelpButton key="help" helpPagePath="/interface/scene-editor/layer-effects" />,
-        <HotReloadPreviewButton key="preview" isCodeGenerationRequired={wasEffectAdded} />,
+        <HotReloadPreviewButton key="preview" />,
       ]}
       fixedContent={
         <Tabs
