@@ -1,9 +1,7 @@
 /** What running games have to reload after a change. */
 export interface HotReloadRequest {
-  /** Scenes, objects, instances. */
-  shouldReloadProjectData: boolean;
-  /** The code generated from events and extensions. */
-  shouldReloadLibraries: boolean;
+  /** Data and code. Games find by themselves which scripts have changed. */
+  shouldReload: boolean;
   shouldReloadResources: boolean;
   /** Restarts the game instead of patching it while it runs. */
   shouldHardReload: boolean;
@@ -12,16 +10,14 @@ export interface HotReloadRequest {
 }
 
 export const noHotReloadRequest: HotReloadRequest = {
-  shouldReloadProjectData: false,
-  shouldReloadLibraries: false,
+  shouldReload: false,
   shouldReloadResources: false,
   shouldHardReload: false,
   reasons: [],
 };
 
 export const mergeHotReloadRequests = (a: HotReloadRequest, b: HotReloadRequest): HotReloadRequest => ({
-  shouldReloadProjectData: a.shouldReloadProjectData || b.shouldReloadProjectData,
-  shouldReloadLibraries: a.shouldReloadLibraries || b.shouldReloadLibraries,
+  shouldReload: a.shouldReload || b.shouldReload,
   shouldReloadResources: a.shouldReloadResources || b.shouldReloadResources,
   shouldHardReload: a.shouldHardReload || b.shouldHardReload,
   // Hours of editing on the canvas give the same few reasons.
@@ -29,7 +25,4 @@ export const mergeHotReloadRequests = (a: HotReloadRequest, b: HotReloadRequest)
 });
 
 export const needsHotReload = (request: HotReloadRequest): boolean =>
-  request.shouldReloadProjectData ||
-  request.shouldReloadLibraries ||
-  request.shouldReloadResources ||
-  request.shouldHardReload;
+  request.shouldReload || request.shouldReloadResources || request.shouldHardReload;

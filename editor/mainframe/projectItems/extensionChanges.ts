@@ -10,8 +10,6 @@ import type { Frame } from '../state/Frame';
 import type { DeletionOptions } from './deleteProjectItems';
 import { notifyInGameEditor } from './notifyInGameEditor';
 
-const reloadAll = { shouldReloadProjectData: true, shouldReloadLibraries: true };
-
 /** Lists the extensions that depend on this one, one per line. */
 function describeDependents(project: Project, extension: EventsFunctionsExtension): string {
   const names = vn.UsedExtensionsFinder.findExtensionsDependentOn(project, extension).toJSArray();
@@ -50,7 +48,7 @@ export async function deleteEventsFunctionsExtension(
     items: [{ from: { kind: 'extension', name }, to: null }],
   });
   notifyInGameEditor(frame, {
-    ...reloadAll,
+    shouldReload: true,
     shouldHardReload: hasObjects,
     reasons: [`deleted-extension-${hasObjects ? 'with' : 'without'}-custom-object`],
   });
@@ -76,7 +74,7 @@ export function renameEventsFunctionsExtension(frame: Frame, oldName: string, wa
   });
   // Others may name it in what they declare.
   frame.getServices().extensions.reloadProjectEventsFunctionsExtensions(project);
-  notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['renamed-extension'] });
+  notifyInGameEditor(frame, { shouldReload: true, reasons: ['renamed-extension'] });
 }
 
 /** Puts events that were extracted from a sheet into an extension, which is created if needed. */
@@ -110,5 +108,5 @@ export function createEventsFunction(
       project,
       project.getEventsFunctionsExtension(extensionName),
     );
-  notifyInGameEditor(frame, { shouldReloadLibraries: true, reasons: ['created-events-function'] });
+  notifyInGameEditor(frame, { shouldReload: true, reasons: ['created-events-function'] });
 }

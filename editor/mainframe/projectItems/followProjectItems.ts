@@ -93,9 +93,6 @@ function followRename(frame: Frame, from: ProjectItemReference, to: ProjectItemR
     renamePreviewStart(frame, from.kind, from.name, to.name);
 }
 
-const projectData = { shouldReloadProjectData: true };
-const all = { shouldReloadProjectData: true, shouldReloadLibraries: true };
-
 /** What the game in the in-game editor has to load again. Tools also report the edits that this is a part of. */
 function getHotReloadRequest(
   { from, to }: ProjectItemChange,
@@ -104,19 +101,18 @@ function getHotReloadRequest(
   const isTool = origin === 'tool';
   switch ((from ?? to)?.kind) {
     case 'scene':
-      if (!from) return { ...projectData, reasons: ['added-scene'] };
-      return to && !isTool ? { ...projectData, reasons: ['renamed-scene'] } : null;
+      if (!from) return { reasons: ['added-scene'] };
+      return to && !isTool ? { reasons: ['renamed-scene'] } : null;
     case 'external-layout':
-      if (!from) return { ...projectData, reasons: ['added-external-layout'] };
-      return to && { ...projectData, reasons: ['renamed-external-layout'] };
+      if (!from) return { reasons: ['added-external-layout'] };
+      return to && { reasons: ['renamed-external-layout'] };
     case 'extension':
-      return from && to && isTool ? { ...all, reasons: ['renamed-extension-item'] } : null;
+      return from && to && isTool ? { reasons: ['renamed-extension-item'] } : null;
     case 'custom-object':
-      if (from && to)
-        return { ...all, reasons: [isTool ? 'renamed-extension-item' : 'renamed-custom-object'] };
-      return from && !isTool ? { ...all, shouldHardReload: true, reasons: ['deleted-custom-object'] } : null;
+      if (from && to) return { reasons: [isTool ? 'renamed-extension-item' : 'renamed-custom-object'] };
+      return from && !isTool ? { shouldHardReload: true, reasons: ['deleted-custom-object'] } : null;
     case 'custom-object-variant':
-      return from && !to && !isTool ? { ...all, reasons: ['deleted-custom-object-variant'] } : null;
+      return from && !to && !isTool ? { reasons: ['deleted-custom-object-variant'] } : null;
     default:
       return null;
   }
@@ -138,7 +134,8 @@ export function followProjectItems(frame: Frame): () => void {
         return [request?.reasons?.[0], request];
       }),
     );
-    for (const request of requests.values()) if (request) notifyInGameEditor(frame, request);
+    for (const request of requests.values())
+      if (request) notifyInGameEditor(frame, { shouldReload: true, ...request });
   });
   return () => {
     stopReleasing();

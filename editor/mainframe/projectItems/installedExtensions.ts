@@ -17,11 +17,7 @@ export const onWillInstallExtension = ({ store }: Frame, extensionNames: string[
 export function onExtensionInstalled(frame: Frame, extensionNames: string[]): void {
   const { currentProject: project } = frame.store.getState();
   if (!project || extensionNames.length === 0) return;
-  notifyInGameEditor(frame, {
-    shouldReloadProjectData: true,
-    shouldReloadLibraries: true,
-    reasons: ['installed-extension'],
-  });
+  notifyInGameEditor(frame, { shouldReload: true, reasons: ['installed-extension'] });
   edit({ kind: 'extensions', place: { project }, extensionNames });
 }
 

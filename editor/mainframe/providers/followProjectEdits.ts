@@ -55,7 +55,7 @@ export function followProjectEdits(frame: Frame): () => void {
     if (request || isCodeOutdated)
       gameFrames.embeddedGameFrame?.notifyChanges({
         ...request,
-        shouldReloadLibraries: isCodeOutdated || !!request?.shouldReloadLibraries,
+        shouldReload: true,
         reasons: [`edited-${target.kind}`],
       });
   });
@@ -83,25 +83,20 @@ export function followResourceFiles(frame: Frame): () => void {
   return () => unregisterOnResourceExternallyChangedCallback(id);
 }
 
-/** What the game in the in-game editor has to load again after an edit. */
+/** What the game in the in-game editor has to load again after an edit, besides data and code. Null for nothing at all. */
 function getHotReloadRequest(target: EditTarget): Partial<HotReloadRequest> | null {
   switch (target.kind) {
     case 'objects':
     case 'layers':
     case 'properties':
-      return {
-        shouldReloadProjectData: true,
-        shouldReloadLibraries: 'isNewTypeUsed' in target && !!target.isNewTypeUsed,
-        shouldReloadResources: 'hasResourceChanged' in target && !!target.hasResourceChanged,
-      };
+      return { shouldReloadResources: 'hasResourceChanged' in target && !!target.hasResourceChanged };
     case 'instances':
     case 'objectGroups':
     case 'variables':
     case 'extensions':
-      return { shouldReloadProjectData: true };
+      return {};
     case 'resources':
       return {
-        shouldReloadProjectData: true,
         shouldReloadResources: true,
         shouldHardReload: areSourceFiles(target.place.project, target.resourceNames ?? []),
       };

@@ -154,11 +154,10 @@ function makePreviews(frame: Frame): Previews {
     triggerHotReloadInGameEditorIfNeeded: () => reload({}),
 
     onExternalLayoutAssociationChanged: () =>
-      reload({ shouldReloadProjectData: true, reasons: ['changed-external-layout-association'] }),
+      reload({ shouldReload: true, reasons: ['changed-external-layout-association'] }),
     onEventBasedObjectTypeChanged: () =>
       reload({
-        shouldReloadProjectData: true,
-        shouldReloadLibraries: true,
+        shouldReload: true,
         shouldHardReload: true,
         reasons: ['changed-custom-object-type'],
       }),

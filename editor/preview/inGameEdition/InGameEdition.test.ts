@@ -80,7 +80,7 @@ afterEach(() => void vi.useRealTimers());
 test('what is asked during a launch leads to one more launch; after that, switching needs none', async () => {
   const { edition, launch, sendMessage, reportStatus } = setUp();
   edition.switchTo(scene('Menu'));
-  edition.notifyChanges({ shouldReloadLibraries: true, reasons: ['a'] });
+  edition.notifyChanges({ shouldReload: true, reasons: ['a'] });
   edition.switchTo(scene('Level'), { shouldReloadResources: true, reasons: ['b'] });
   await reportStatus('0');
   await reportStatus('1', 'preview-ws-0');
@@ -89,7 +89,7 @@ test('what is asked during a launch leads to one more launch; after that, switch
   await reportStatus('1');
   expect(launch.mock.lastCall?.[0]).toMatchObject({
     sceneName: 'Level',
-    shouldReloadLibraries: true,
+    shouldReload: true,
     shouldReloadResources: true,
     reasons: ['a', 'b', 'post-launch-preview'],
   });
@@ -115,9 +115,9 @@ test('what is edited after an export, but before the game shows it, leads to one
   edition.switchTo(scene('Menu'));
   await reportStatus('1');
   launch.mockResolvedValue(true);
-  edition.switchTo(scene('Menu'), { shouldReloadProjectData: true });
+  edition.switchTo(scene('Menu'), { shouldReload: true });
   await vi.advanceTimersByTimeAsync(0);
-  edition.notifyChanges({ shouldReloadProjectData: true, reasons: ['moved'] });
+  edition.notifyChanges({ shouldReload: true, reasons: ['moved'] });
   await reportStatus('1', undefined, 'check');
   expect(launch).toHaveBeenCalledTimes(2);
   await reportStatus('1');
@@ -130,7 +130,7 @@ test('the scene of another editor cannot be changed until the game shows the new
   const { edition, launch, getStatus, reportShown, switchTo } = setUp();
   switchTo('Menu');
   expect(await reportShown('Menu')).toBe('running');
-  edition.notifyChanges({ shouldReloadProjectData: true });
+  edition.notifyChanges({ shouldReload: true });
   let finish = (_isLaunched: boolean) => {};
   launch.mockImplementation(() => new Promise((resolve) => (finish = resolve)));
   expect(['Level', 'Menu', 'Level'].map(switchTo)).toEqual(['switching', 'running', 'switching']);
@@ -141,7 +141,7 @@ test('the scene of another editor cannot be changed until the game shows the new
   finish(true);
   await reportShown('Level');
 
-  edition.notifyChanges({ shouldReloadProjectData: true });
+  edition.notifyChanges({ shouldReload: true });
   expect(switchTo('Menu')).toBe('switching');
   finish(false);
   await vi.advanceTimersByTimeAsync(0);
@@ -169,7 +169,7 @@ test('what a failed launch should have reloaded comes with the next one, which d
   await reportStatus('1');
   launch.mockResolvedValue(false);
   edition.switchTo(scene('Menu'), { shouldReloadResources: true });
-  edition.notifyChanges({ shouldReloadLibraries: true });
+  edition.notifyChanges({ shouldReload: true });
   await vi.advanceTimersByTimeAsync(0);
   // Agents ask for it again and again.
   expect(edition.update()).toBe('up-to-date');
@@ -178,7 +178,7 @@ test('what a failed launch should have reloaded comes with the next one, which d
   expect(launch).toHaveBeenCalledTimes(4);
   expect(launch.mock.lastCall?.[0]).toMatchObject({
     shouldReloadResources: true,
-    shouldReloadLibraries: true,
+    shouldReload: true,
   });
 });
 

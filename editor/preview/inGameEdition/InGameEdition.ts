@@ -172,7 +172,7 @@ export class InGameEdition {
     const request = { ...noHotReloadRequest, ...changes };
     if (this.#isLaunching) {
       // The game that is on its way opens the earlier target.
-      this.notifyChanges(isOtherTarget ? { ...request, shouldReloadProjectData: true } : request);
+      this.notifyChanges(isOtherTarget ? { ...request, shouldReload: true } : request);
       return;
     }
     const combined = [this.#pending, request].reduce(mergeHotReloadRequests, this.#failed);
@@ -240,8 +240,7 @@ export class InGameEdition {
   reload(): void {
     if (!this.#target) return;
     this.switchTo(this.#target, {
-      shouldReloadProjectData: true,
-      shouldReloadLibraries: true,
+      shouldReload: true,
       shouldReloadResources: true,
       shouldHardReload: true,
       reasons: ['reloaded-after-game-frame-did-not-start'],

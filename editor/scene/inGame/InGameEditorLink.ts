@@ -201,8 +201,7 @@ export class InGameEditorLink implements InGameEditorHandle {
     }
     const wasDraft = this.#endDraft(target);
     // A reload, such as for a new resource, may have brought the game what was canceled.
-    if (isDraft && wasDraft)
-      this.switchEdition({ shouldReloadProjectData: true, reasons: ['canceled-changes'] });
+    if (isDraft && wasDraft) this.switchEdition({ shouldReload: true, reasons: ['canceled-changes'] });
     if (isDraft) return;
     const needsReload =
       refactors ||
@@ -215,7 +214,7 @@ export class InGameEditorLink implements InGameEditorHandle {
     if (needsReload || target.kind === 'resources' || target.kind === 'extensions') this.switchEdition({});
     else if ((object || target.kind === 'layers') && this.#lacksEffectResource())
       this.switchEdition({
-        shouldReloadProjectData: true,
+        shouldReload: true,
         shouldReloadResources: true,
         reasons: ['new-resource-in-effect'],
       });
