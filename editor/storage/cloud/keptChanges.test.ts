@@ -131,7 +131,8 @@ it('keeps the pictures that are only in this page, and asks nothing for those of
   URL.revokeObjectURL(drawing.getFile());
 
   const readPicture = async (chosen: FileMetadata) => {
-    const { content } = await openCloudProject(user, chosen);
+    const { content, onOpened } = await openCloudProject(user, chosen);
+    onOpened!();
     const [restored] = (content as { resources: { resources: { file: string }[] } }).resources.resources;
     return (await fetch(restored!.file)).text();
   };
@@ -259,7 +260,8 @@ it('knows its own save again after the editor ended before the answer', async ()
 
   isAnswered = true;
   unansweredCommits.clear();
-  const { version } = await openCloudProject(user, getAutosaveMetadata(file));
+  const { version, onOpened } = await openCloudProject(user, getAutosaveMetadata(file));
+  onOpened!();
   const reopened = { ...file, version: version! };
   expect(await saveCloudProject(user, project, reopened, {}, questions)).toMatchObject({ wasSaved: true });
   expect(questions.showConfirmation).not.toHaveBeenCalled();
@@ -301,14 +303,17 @@ it('forgets changes that a copy has, but no others that were kept before the pro
   const file = { fileIdentifier: 'reef' };
   const now = vi.spyOn(Date, 'now').mockReturnValue(1);
   vi.mocked(getCloudProjectZip).mockResolvedValue(await packVersion(new Blob(['{}'])));
-  await openCloudProject(user, file);
+  const read = async (opened: FileMetadata) => (await openCloudProject(user, opened)).onOpened!;
+  (await read(file))();
   await autoSaveCloudProject(user, project, file);
   now.mockReturnValue(2);
-  await openCloudProject(user, file);
+  (await read(file))();
+  const openAutosave = await read(getAutosaveMetadata(file));
+  // The autosave was read, but the user has cancelled.
   await forgetOwnAutosave(user, file);
   expect(await getAutoSaveCreationDate(user, file)).toBe(1);
   now.mockReturnValue(3);
-  await openCloudProject(user, getAutosaveMetadata(file));
+  openAutosave();
   await forgetOwnAutosave(user, file);
   expect(await getAutoSaveCreationDate(user, file)).toBeNull();
 

@@ -6,7 +6,7 @@ import { type CloudProject, projectApi } from '@editor/services/project';
 import { delay } from '@foundation/async/delay';
 import { msg } from '@foundation/i18n';
 import { extractWebApiError, NotLoggedInError } from '@foundation/services/WebApiError';
-import type { FileMetadata, StorageProviderOperations } from '../StorageProvider';
+import type { FileMetadata, OpenedFile, StorageProviderOperations } from '../StorageProvider';
 import { type CloudAutosave, type CloudAutosaveKey, cloudAutosaves } from './CloudProjectAutosaveCache';
 import { CloudProjectReadingError } from './cloudErrors';
 import {
@@ -109,7 +109,7 @@ export async function openCloudProject(
   user: AuthenticatedUser,
   fileMetadata: FileMetadata,
   onProgress?: OnProgress,
-): Promise<{ content: object; version?: string }> {
+): Promise<OpenedFile> {
   const session = await getSession(user);
   const { fileIdentifier } = fileMetadata;
   if (fileIdentifier.startsWith(autosavePrefix))
@@ -131,8 +131,12 @@ export async function openCloudProject(
     console.error('Unable to look for files that are only on this computer:', error);
   });
   if (kept) await restoreKeptFiles(content, kept);
-  noteProjectUse(session, project.id);
-  return { content, ...(version && { version }) };
+  const time = Date.now();
+  return {
+    content,
+    ...(version && { version }),
+    onOpened: () => noteProjectUse(session, project.id, time),
+  };
 }
 
 function restoreFiles(content: ProjectContent, files: PageFiles): void {
@@ -184,18 +188,20 @@ export async function isCloudProjectVersionSane(
   }
 }
 
-async function openAutosave(
-  session: Session,
-  cloudProjectId: string,
-): Promise<{ content: object; version?: string }> {
+async function openAutosave(session: Session, cloudProjectId: string): Promise<OpenedFile> {
   const autosave = await cloudAutosaves.get({ userId: session.userId, cloudProjectId });
   if (!autosave) throw new Error(`Could not find cache entry for project id ${cloudProjectId}.`);
   await authorizeCloudProjectResources(session, cloudProjectId);
   const content = JSON.parse(await autosave.project.text()) as object;
   restoreFiles(content, autosave.files);
-  noteProjectUse(session, cloudProjectId, autosave.createdAt);
-  for (const version of autosave.commits ?? []) unansweredCommits.add(version);
-  return { content, ...(autosave.version && { version: autosave.version }) };
+  return {
+    content,
+    ...(autosave.version && { version: autosave.version }),
+    onOpened() {
+      noteProjectUse(session, cloudProjectId, autosave.createdAt);
+      for (const version of autosave.commits ?? []) unansweredCommits.add(version);
+    },
+  };
 }
 
 export const getAutosaveMetadata = (file: FileMetadata): FileMetadata => ({
