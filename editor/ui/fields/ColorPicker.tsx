@@ -1,8 +1,9 @@
 import type { RgbColor } from '@foundation/colors';
 import { t } from '@foundation/i18n';
-import Popover from '@mui/material/Popover';
-import { type CSSProperties, useRef, useState } from 'react';
+import Paper from '@mui/material/Paper';
+import { type CSSProperties, useId, useState } from 'react';
 import { RgbaColorPicker, RgbColorPicker } from 'react-colorful';
+import { isCancelKey } from '../keyboard/keys';
 
 /** What the colour chooser reports. */
 export interface ChosenColor {
@@ -22,11 +23,11 @@ interface ColorPickerProps {
 
 const unknownColor: RgbColor = { r: 200, g: 200, b: 200 };
 
-/** A swatch that opens a colour chooser. */
+/** A swatch that opens a colour chooser. A press elsewhere closes that, and does what it does there, too. */
 export function ColorPicker(props: ColorPickerProps) {
   const { color, disabled, disableAlpha } = props;
   const [isOpen, setIsOpen] = useState(false);
-  const swatch = useRef<HTMLButtonElement>(null);
+  const chooserId = useId();
   const { r, g, b, a } = color ?? unknownColor;
   const size = props.size === 'compact' ? { width: 16, height: 16 } : { width: 38, height: 18 };
   const chooserProps = {
@@ -37,13 +38,11 @@ export function ColorPicker(props: ColorPickerProps) {
   return (
     <>
       <button
-        ref={swatch}
         type="button"
         aria-label={t('Choose a color')}
         aria-haspopup="dialog"
-        aria-expanded={isOpen}
+        popoverTarget={chooserId}
         disabled={disabled}
-        onClick={() => setIsOpen(!isOpen)}
         style={{
           ...size,
           boxSizing: 'content-box',
@@ -75,21 +74,37 @@ export function ColorPicker(props: ColorPickerProps) {
           {!color && '?'}
         </span>
       </button>
-      <Popover
-        open={isOpen}
-        anchorEl={() => swatch.current}
-        anchorOrigin={{ vertical: 'bottom', horizontal: 'left' }}
-        onClose={() => setIsOpen(false)}
-        sx={{ zIndex: (theme) => theme.zIndex.tooltip + 100 }}
+      <Paper
+        id={chooserId}
+        popover="auto"
+        role="dialog"
+        aria-label={t('Choose a color')}
+        tabIndex={-1}
+        elevation={8}
+        onToggle={({ newState, currentTarget }) => {
+          setIsOpen(newState === 'open');
+          if (newState === 'open') currentTarget.focus();
+        }}
+        onKeyDown={(press) => {
+          // Escape closes the chooser, not the dialog around it.
+          if (isCancelKey(press)) press.stopPropagation();
+        }}
+        style={{
+          positionArea: 'bottom span-right',
+          positionTryFallbacks: 'flip-block, flip-inline, flip-block flip-inline',
+          margin: 0,
+          padding: 12,
+          border: 'none',
+          outline: 'none',
+        }}
       >
-        <div style={{ padding: 12 }}>
-          {disableAlpha ? (
+        {isOpen &&
+          (disableAlpha ? (
             <RgbColorPicker color={{ r, g, b }} {...chooserProps} />
           ) : (
             <RgbaColorPicker color={{ r, g, b, a: a ?? 1 }} {...chooserProps} />
-          )}
-        </div>
-      </Popover>
+          ))}
+      </Paper>
     </>
   );
 }

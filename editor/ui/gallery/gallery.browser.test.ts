@@ -52,9 +52,24 @@ test.each<[what: string, section: string, open: (page: Page) => Promise<void>]>(
 ])('%s has names and roles, and can be read', async (_what, section, open) => {
   const page = await gallery.open({ section });
   await open(page);
-  await page.locator('body > [role=presentation]').waitFor();
+  await page.locator('body > [role=presentation], :popover-open').waitFor();
   // What fades in is faint at first.
   await waitForAnimations(page);
   expect(await findAccessibilityProblems(page, 'body', { rules })).toEqual([]);
+  await page.context().close();
+});
+
+test('after a color is chosen, a press on a field goes on with typing there', async () => {
+  const page = await gallery.open({ section: 'fields' });
+  const field = page.getByLabel('Background');
+  const colorBefore = await field.inputValue();
+  await press('Choose a color')(page);
+  await page.getByRole('slider', { name: 'Color' }).click();
+  await expect.poll(() => field.inputValue()).not.toBe(colorBefore);
+  await field.click();
+  await expect.poll(() => page.locator(':popover-open').count()).toBe(0);
+  await page.keyboard.press('ControlOrMeta+A');
+  await page.keyboard.type('1;2;3');
+  expect(await field.inputValue()).toBe('1;2;3');
   await page.context().close();
 });
