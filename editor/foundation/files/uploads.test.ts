@@ -4,7 +4,7 @@ import { localFileUpload, sendBlob } from './uploads';
 
 vi.mock('../optionalRequire', () => ({ optionalRequire: vi.fn() }));
 
-it('gives up an upload that stands still, and no slow one', async () => {
+it('gives up an upload that stands still or is cancelled, and no slow one', async () => {
   vi.useFakeTimers();
   let report = () => {};
   class SilentRequest {
@@ -29,6 +29,12 @@ it('gives up an upload that stands still, and no slow one', async () => {
   expect(onFailed).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(onFailed).toHaveBeenCalledOnce();
+
+  const cancellation = new AbortController();
+  const options = { method: 'PUT', contentType: '', signal: cancellation.signal } as const;
+  const cancelled = sendBlob(new Blob(), 'https://host.example', options);
+  cancellation.abort(new Error('It was cancelled.'));
+  await expect(cancelled).rejects.toThrow('It was cancelled.');
   vi.useRealTimers();
 });
 

@@ -15,16 +15,20 @@ interface SendOptions {
   contentType: string;
   withCredentials?: boolean;
   onProgress?: OnProgress;
+  signal?: AbortSignal;
 }
 
 /** Sends data, and returns the status of the answer. `fetch` can't tell how much of it was sent. */
 export const sendBlob = (
   blob: Blob,
   url: string,
-  { method, contentType, withCredentials = false, onProgress }: SendOptions,
+  { method, contentType, withCredentials = false, onProgress, signal }: SendOptions,
 ): Promise<number> =>
   new Promise((resolve, reject) => {
+    signal?.throwIfAborted();
     const request = new XMLHttpRequest();
+    const cancel = () => request.abort();
+    signal?.addEventListener('abort', cancel);
     let timer: ReturnType<typeof setTimeout> | undefined;
     const waitForSign = () => {
       clearTimeout(timer);
@@ -38,8 +42,12 @@ export const sendBlob = (
       onProgress?.(loaded, total);
     };
     request.onload = () => resolve(request.status);
-    request.onerror = request.onabort = () => reject(new TypeError('Network error'));
-    request.onloadend = () => clearTimeout(timer);
+    request.onerror = request.onabort = () =>
+      reject(signal?.aborted ? signal.reason : new TypeError('Network error'));
+    request.onloadend = () => {
+      clearTimeout(timer);
+      signal?.removeEventListener('abort', cancel);
+    };
     waitForSign();
     request.send(blob);
   });

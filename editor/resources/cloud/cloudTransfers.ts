@@ -92,6 +92,7 @@ export async function uploadResources(
   projectId: string,
   given: readonly ResourceUpload[],
   onProgress: OnProgress,
+  signal?: AbortSignal,
 ): Promise<ResourceTransferResult['erroredResources']> {
   const isTooLarge = ({ file }: ResourceUpload): boolean => file.size > cloudProjectResourceMaxSize;
   const uploads = given.filter((upload) => !isTooLarge(upload));
@@ -100,6 +101,7 @@ export async function uploadResources(
     projectId,
     uploads.map(({ file }) => file),
     onProgress,
+    signal,
   );
   const failed = results.flatMap(({ url, error }, index) => {
     const { resource, formerFile } = uploads[index]!;
@@ -137,9 +139,8 @@ async function copyIntoCloudProject(
       : [],
   );
   try {
-    const failed = await uploadResources(user, projectId, uploads, (done) =>
-      onProgress(resources.length + done, 2 * resources.length),
-    );
+    const onUploaded = (done: number) => onProgress(resources.length + done, 2 * resources.length);
+    const failed = await uploadResources(user, projectId, uploads, onUploaded, signal);
     return [...missing, ...failed];
   } finally {
     // The server of the desktop app, which has the bundled templates, gets another port at each start.

@@ -93,13 +93,20 @@ function getUploadUrl(path: string): string {
   return getServiceUrl('projectResources') + path;
 }
 
-const upload = (session: Session, projectId: string, path: string, content: Blob): Promise<void> =>
+const upload = (
+  session: Session,
+  projectId: string,
+  path: string,
+  content: Blob,
+  signal?: AbortSignal,
+): Promise<void> =>
   withAccess(session, projectId, getUploadUrl(path), async (url) =>
     assertOk(
       await sendBlob(content, url, {
         method: 'POST',
         contentType: content.type || 'application/octet-stream',
         withCredentials: true,
+        signal,
       }),
     ),
   );
@@ -116,6 +123,7 @@ export async function uploadProjectResourceFiles(
   projectId: string,
   files: readonly File[],
   onProgress: (done: number, total: number) => void,
+  signal?: AbortSignal,
 ): Promise<UploadedResource[]> {
   if (files.length === 0) return [];
   const paths = await projectApi('POST /project/:id/action/create-presigned-urls', {
@@ -136,7 +144,7 @@ export async function uploadProjectResourceFiles(
   let done = 0;
   await runInPool([...files.entries()], mostUploadsAtOnce, async ([index, file]) => {
     const path = paths[index] ?? '';
-    results[index] = await upload(session, projectId, path, file).then(
+    results[index] = await upload(session, projectId, path, file, signal).then(
       () => ({ url: getUploadUrl(path).replace(/\?.*/s, ''), error: null }),
       (error) => ({ url: null, error }),
     );
