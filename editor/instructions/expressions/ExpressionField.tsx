@@ -179,11 +179,10 @@ export function ExpressionField(props: ExpressionFieldProps) {
   const isAwaited = text === '' && !wasLeft;
   // What has been is no longer missing: that must not move what is below the field while the user clicks there.
   const isOutdated = text !== '' && validatedText === '';
-  // The line with what is missing stays, empty, when typing begins: the form would jump.
-  const [hasHelperLine] = useState(isAwaited && errorText !== '');
+  // The line for errors is always there: a form that grew and shrank while one types would jump.
   const helperText =
     getParameterHelperMarkdownText(parameterMetadata, props.extraHelperMarkdownText) ??
-    (hasHelperLine ? '\u00a0' : null);
+    (isInline ? null : '\u00a0');
   const label = parameterMetadata?.getDescription() ?? (isInline ? undefined : '-');
   const margin = isInline ? 'none' : 'dense';
   const renderTextField = () => (
