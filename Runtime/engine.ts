@@ -20,6 +20,7 @@ export { focusField, isTrying, stopTrying, tryUntilGranted } from './input/gestu
 export { InputManager, type Touch } from './input/InputManager';
 export { NamedItems } from './NamedItems';
 export * from './numbers';
+export { AnimationChoices } from './objects/AnimationChoices';
 export { BoxRuntimeObject } from './objects/BoxRuntimeObject';
 export { CustomRuntimeObject } from './objects/custom/CustomRuntimeObject';
 export { getChangedValues } from './objects/custom/properties';

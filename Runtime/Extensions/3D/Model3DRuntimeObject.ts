@@ -3,6 +3,7 @@ import type { ModelLook } from '@runtime/drawing/models/dressModel';
 import { type FittedModel, fitModel, type ModelContent } from '@runtime/drawing/models/fitModel';
 import type { Model } from '@runtime/drawing/models/readModel';
 import {
+  AnimationChoices,
   addGameCompanion,
   getCorners,
   type InstanceContainer,
@@ -66,16 +67,15 @@ function withFittedSize(data: Model3DData): Model3DData {
 
 /** An animated 3D model. */
 export class Model3DRuntimeObject extends RuntimeObject3D {
-  static readonly notSaved = ['content', 'startedIndex', 'startedTime', 'originalWidth', 'originalHeight'];
+  static readonly notSaved = ['content', 'startedIndex', 'choices', 'originalWidth', 'originalHeight'];
 
   content: Content;
   private readonly hasOwnSize: boolean;
   private readonly hasOwnDepth: boolean;
   private animationIndex = 0;
-  /** Of the animation that the player was last told to play. */
+  /** Of the animation that the player was last told to play; -1 if that begins anew. */
   private startedIndex = 0;
-  /** How long it had played when events chose another one. */
-  private startedTime = 0;
+  private readonly choices = new AnimationChoices<{ startedIndex: number; animationTime: number }>();
   /** Seconds played of the animation. A new player, such as that of a restored object, starts there. */
   private animationTime = 0;
   private animationSpeedScale = 1;
@@ -200,10 +200,16 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   }
   setAnimationIndex(index: number): void {
     const rounded = Math.floor(index);
-    if (!this.getAnimations()[rounded] || rounded === this.animationIndex) return;
-    if (this.animationIndex === this.startedIndex) this.startedTime = this.animationTime;
+    if (!this.getAnimations()[rounded]) return;
+    const { animationIndex, startedIndex, animationTime } = this;
+    const frame = this.getScene().getFrameNumber();
+    const progress = this.choices.choose(rounded, frame, animationIndex, () => ({
+      startedIndex,
+      animationTime,
+    }));
+    if (rounded === animationIndex) return;
     this.animationIndex = rounded;
-    this.animationTime = rounded === this.startedIndex ? this.startedTime : 0;
+    Object.assign(this, progress ?? { startedIndex: -1, animationTime: 0 });
     this.markChanged();
   }
   getAnimationName(): string {

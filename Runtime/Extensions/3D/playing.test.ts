@@ -68,7 +68,7 @@ test('a running game takes over how long the animations of a model blend', async
     type: 'Scene3D::Model3DObject',
     content: { animations: [{ name: 'Walk' }, { name: 'Run' }], crossfadeDuration },
   });
-  const { scene } = await playScene([makeFigure(0.1)], [{ name: 'Figure' }]);
+  const { scene, run } = await playScene([makeFigure(0.1)], [{ name: 'Figure' }]);
   const figure = scene.getObjects('Figure')[0] as Model3DRuntimeObject;
   const play = vi.fn();
   figure.setPlayer({ play, advance() {} } as object as ClipPlayer);
@@ -77,11 +77,18 @@ test('a running game takes over how long the animations of a model blend', async
   figure.playChosenAnimation();
   expect(play).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Run' }), 0.5);
 
-  // Events that always choose one, and another one while a key is pressed, start none anew.
-  play.mockClear();
-  for (const name of ['Walk', 'Run']) figure.setAnimationName(name);
-  figure.playChosenAnimation();
-  expect(play).not.toHaveBeenCalled();
+  // Events that always choose one, and another one while a key is pressed, start none anew. A single event does.
+  for (const [frames, starts] of [
+    [1, 0],
+    [1, 0],
+    [2, 1],
+  ] as const) {
+    run(frames);
+    play.mockClear();
+    for (const name of ['Walk', 'Run']) figure.setAnimationName(name);
+    figure.playChosenAnimation();
+    expect(play).toHaveBeenCalledTimes(starts);
+  }
 });
 
 test.each<[string, Partial<InstanceData>, number[]]>([

@@ -1,7 +1,7 @@
 import { getInstanceAnimation, type InstanceData, type ObjectData } from '@core/tables/savedFormat';
 import type { Bone, PointAttachment, TrackEntry } from '@esotericsoftware/spine-core';
 import type { Spine } from '@esotericsoftware/spine-pixi-v8';
-import { registerObject, reportError, toDegrees, toRadians } from '@runtime/engine';
+import { AnimationChoices, registerObject, reportError, toDegrees, toRadians } from '@runtime/engine';
 import type { InstanceContainer } from '../../scene/InstanceContainer';
 import { LoadedPictureObject } from '../internal/LoadedPictureObject';
 import { getInitialAnimationIndex, measureSkeleton, placeholderBox, trySkin } from './internal/poses';
@@ -17,7 +17,7 @@ const fallbacks = {
 
 /** A skeleton made with Spine. Its position is the skeleton's origin, around which it turns and flips. */
 export class SpineRuntimeObject extends LoadedPictureObject {
-  static override readonly notSaved = ['spine', 'content', 'shownSkin', 'startedIndex'];
+  static override readonly notSaved = ['spine', 'content', 'shownSkin', 'startedIndex', 'choices'];
 
   /** Null when it is missing or damaged. */
   spine: Spine | null = null;
@@ -28,7 +28,9 @@ export class SpineRuntimeObject extends LoadedPictureObject {
   private animationIndex: number;
   /** What the skeleton was last given. */
   private shownSkin = '';
+  /** -1 if its animation begins anew. */
   private startedIndex = 0;
+  private readonly choices = new AnimationChoices<number>();
   private isPaused = false;
   private speedScale = 1;
   private mixingDuration = 0.1;
@@ -175,8 +177,13 @@ export class SpineRuntimeObject extends LoadedPictureObject {
   }
   setAnimationIndex(index: number): void {
     const position = Math.floor(index);
-    if (position === this.animationIndex || !this.content.animations[position]) return;
+    if (!this.content.animations[position]) return;
+    const { animationIndex, startedIndex } = this;
+    const frame = this.getScene().getFrameNumber();
+    const stillStarted = this.choices.choose(position, frame, animationIndex, () => startedIndex);
+    if (position === animationIndex) return;
     this.animationIndex = position;
+    this.startedIndex = stillStarted ?? -1;
     this.markChanged();
   }
   getAnimationName(): string {

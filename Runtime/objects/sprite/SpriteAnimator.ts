@@ -1,22 +1,11 @@
+import { AnimationChoices } from '../AnimationChoices';
 import type { Animation, Direction, Frame } from './animations';
-
-/** What was shown before events chose another animation, in a frame of the scene. */
-interface Former {
-  sceneFrame: number;
-  shown: {
-    animationIndex: number;
-    frameIndex: number;
-    elapsedTime: number;
-    jumps: number;
-    hasMoved: boolean;
-  };
-}
 
 const noDirection: Direction = { isLooping: false, secondsPerFrame: 0, frames: [] };
 
 /** Which frame of its animations something shows, as time goes by. */
 export class SpriteAnimator {
-  static readonly notSaved: readonly string[] = ['animations', 'direction', 'jumps', 'hasMoved', 'former'];
+  static readonly notSaved: readonly string[] = ['animations', 'direction', 'jumps', 'hasMoved', 'choices'];
 
   private animationIndex = 0;
   private directionIndex = 0;
@@ -29,7 +18,7 @@ export class SpriteAnimator {
   private jumps = 0;
   private hasMoved = false;
   private direction: Direction;
-  private former: Former | null = null;
+  private readonly choices = new AnimationChoices<object>();
 
   constructor(private animations: readonly Animation[]) {
     this.direction = this.findDirection();
@@ -82,23 +71,21 @@ export class SpriteAnimator {
   getAnimationName(): string {
     return this.animations[this.animationIndex]?.name ?? '';
   }
-  /**
-   * An index or name without an animation changes nothing. Returns whether something changed.
-   *
-   * Events may always choose one, and another one while a key is pressed: when they come back to an animation within a
-   * frame of the scene, it goes on.
-   */
+  /** An index or name without an animation changes nothing. Returns whether something changed. */
   setAnimationIndex(index: number, sceneFrame = 0): boolean {
     const position = Math.floor(index);
-    if (position === this.animationIndex || !this.animations[position]) return false;
-    const { animationIndex, frameIndex, elapsedTime, jumps, hasMoved } = this;
-    if (this.former?.sceneFrame !== sceneFrame || this.former.shown.animationIndex === animationIndex)
-      this.former = { sceneFrame, shown: { animationIndex, frameIndex, elapsedTime, jumps, hasMoved } };
+    if (!this.animations[position]) return false;
+    const progress = this.choices.choose(position, sceneFrame, this.animationIndex, () => this.getProgress());
+    if (position === this.animationIndex) return false;
     this.animationIndex = position;
-    if (position === this.former.shown.animationIndex) Object.assign(this, this.former.shown);
+    if (progress) Object.assign(this, progress);
     else this.restart();
     this.followDirection();
     return true;
+  }
+  private getProgress() {
+    const { frameIndex, elapsedTime, jumps, hasMoved } = this;
+    return { frameIndex, elapsedTime, jumps, hasMoved };
   }
   setAnimationName(name: string, sceneFrame?: number): boolean {
     const position = name === '' ? -1 : this.animations.findIndex((animation) => animation.name === name);

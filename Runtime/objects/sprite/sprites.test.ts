@@ -55,6 +55,20 @@ describe('a sprite', () => {
     expect(seen.filter((image, index) => image !== seen[index - 1])).toEqual(['a', 'b', 'c', 'd', 'a']);
   });
 
+  test('plays an animation again that an event chooses after another one', async () => {
+    const { hero, run } = await play([
+      animation('shoot', false, ['a', 'b']),
+      animation('stand', true, ['c']),
+    ]);
+    // The event before had chosen the same one for good.
+    for (const times of [0, 1]) {
+      if (times > 0) hero.setAnimationName('shoot');
+      run(20);
+      for (const name of ['stand', 'shoot']) hero.setAnimationName(name);
+      expect([hero.getAnimationFrame(), hero.hasAnimationEnded()]).toEqual([0, false]);
+    }
+  });
+
   test('takes the size that it was given before its image had loaded', async () => {
     const animations = [animation('walk', true, ['a', 'b'])];
     const boss = { name: 'Boss', type: 'Sprite', animations, usedResources: [{ name: 'a' }] };
