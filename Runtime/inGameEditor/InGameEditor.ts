@@ -1,4 +1,5 @@
 import type { Area3D, InstanceData, LayerData, ObjectData } from '@core/tables/savedFormat';
+import { newUuid } from '@core/tables/uuid';
 import { Box3, Vector3 } from 'three';
 import { type AbstractDebuggerClient, type DebuggerMessage, moveChangedInstance } from '../debugger';
 import type { RuntimeObject3D } from '../Extensions/3D/A_RuntimeObject3D';
@@ -594,7 +595,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
       dragged.deleteFromScene();
       return;
     }
-    dragged.persistentUuid = crypto.randomUUID();
+    dragged.persistentUuid = newUuid();
     const instance = readInstance(dragged);
     this.instances.set(dragged.persistentUuid, instance);
     this.choose([dragged]);

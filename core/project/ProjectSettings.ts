@@ -1,8 +1,8 @@
 import { VectorString } from '../binding/collections';
-import { newUuid } from '../model/uuid';
 import { type JsonRecord, readLike, readTexts } from '../serialization/json';
 import { SerializableObject } from '../serialization/SerializableObject';
 import { newProject } from '../tables/savedFormat';
+import { newUuid } from '../tables/uuid';
 
 /** The settings of a project: its names, display and runtime options. */
 export abstract class ProjectSettings extends SerializableObject {

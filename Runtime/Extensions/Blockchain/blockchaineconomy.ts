@@ -1,4 +1,5 @@
 /** What players earn, spend and withdraw. The platform decides how much: the game only says what happened. */
+import { newUuid } from '@core/tables/uuid';
 import { getStorageKey, type RuntimeScene, registerExtensionCallbacks } from '@runtime/engine';
 import { nativeCoinAddress } from '../../wallets/nativeCoin';
 import { tryStorage } from '../internal/tryStorage';
@@ -48,7 +49,7 @@ export async function askAsPlayer<Route extends GameRoute>(
     const answer = await askPlatform(route, {
       token,
       path,
-      body: body && ({ key: crypto.randomUUID(), ...body } as GameRequest<Route>),
+      body: body && ({ key: newUuid(), ...body } as GameRequest<Route>),
     });
     const { player } = answer as { player?: PlayerState };
     if (player && signedInPlayer.token === token) signedInPlayer.state = player;
@@ -111,7 +112,7 @@ const lostSpends = new Map<string, string>();
 async function spend(signIn: string, currency: string, amount: string, reason: string): Promise<void> {
   const content = JSON.stringify([blockchain.getWalletAddress(), currency, amount, reason]);
   const lost = lostSpends.get(content);
-  const key = lost ?? crypto.randomUUID();
+  const key = lost ?? newUuid();
   lostSpends.delete(content);
   await askAsPlayer(signIn, 'POST /player/spend', { currency, amount, reason, key }).catch((error) => {
     // Without a valid login, it doesn't look at the key.

@@ -13,11 +13,11 @@ import {
 } from '../../serialization/json';
 import { SerializableObject } from '../../serialization/SerializableObject';
 import { type InstanceData, usualInstance } from '../../tables/savedFormat';
+import { newUuid } from '../../tables/uuid';
 import { Behavior } from '../behaviors/Behavior';
 import type { ObjectConfiguration } from '../objects/ObjectConfiguration';
 import type { ObjectsContainer } from '../objects/ObjectsContainer';
 import type { vnObject } from '../objects/vnObject';
-import { newUuid } from '../uuid';
 import { VariablesContainer } from '../variables/VariablesContainer';
 
 const rareMembers = Object.keys(usualInstance) as (keyof typeof usualInstance)[];

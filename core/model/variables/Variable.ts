@@ -11,8 +11,8 @@ import {
 import { type JsonRecord, readBoolean, readList, readNumber, readString } from '../../serialization/json';
 import { loaded, SerializableObject } from '../../serialization/SerializableObject';
 import type { VariableData } from '../../tables/savedFormat';
+import { newUuid } from '../../tables/uuid';
 import { Namings } from '../NameIndex';
-import { newUuid } from '../uuid';
 
 export const variableNamings = new Namings();
 

@@ -1,5 +1,6 @@
 /** The client of the sign-in service. It is large, so it is only loaded where there are accounts. */
 
+import { newUuid } from '@core/tables/uuid';
 import { deleteApp, initializeApp } from '@firebase/app';
 import {
   type Auth,
@@ -11,7 +12,6 @@ import {
 } from '@firebase/auth';
 import { isLoopbackUrl } from '@foundation/browser/isLoopbackUrl';
 import { ProductConfig, setting } from '@foundation/ProductConfig';
-import { makeUuid } from '@foundation/services/userUuid';
 
 export {
   type AuthCredential,
@@ -55,7 +55,7 @@ export const startIdentityService = (): Auth =>
 
 /** Runs a login that concerns nobody else in the page until its user is taken over. */
 export async function signInApart<Answer>(signIn: (auth: Auth) => Promise<Answer>): Promise<Answer> {
-  const app = initializeApp(authenticationServiceConfig, makeUuid());
+  const app = initializeApp(authenticationServiceConfig, newUuid());
   try {
     return await signIn(connect(initializeAuth(app, { persistence: inMemoryPersistence })));
   } finally {

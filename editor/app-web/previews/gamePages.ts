@@ -2,6 +2,8 @@
  * What the pages of running games get from this one. The service worker gives each an opaque origin, from which it can
  * reach neither the editor nor its files: it asks for those of its own game, by their paths.
  */
+
+import { newUuid } from '@core/tables/uuid';
 import type { BrowserFileSystem } from '@editor/export/browser/BrowserFileSystem';
 import type { PreviewFolderName } from '@editor/preview/runPreviewExport';
 import { readStoredPreviewFile } from '@editor/preview/storedPreviewFiles';
@@ -10,13 +12,12 @@ import { isFileOfEditor } from '@foundation/files/editorSite';
 import { fetchFile } from '@foundation/files/fetchFile';
 import { addResourceTokenToUrl } from '@foundation/files/projectResourcesUrls';
 import { SafeExtractor } from '@foundation/SafeExtractor';
-import { makeUuid } from '@foundation/services/userUuid';
 import { readSavedItems, saveItem } from './savedItems';
 
 export type GamePageKind = PreviewFolderName;
 
 /** Only the pages that this one has made know it: a game may lead to a website in the same window. */
-const pageKey = makeUuid();
+const pageKey = newUuid();
 
 interface KeptGame {
   savesOwner: string;

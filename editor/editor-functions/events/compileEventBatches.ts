@@ -1,9 +1,9 @@
 /** Answers a request for events in the page, in place of the AI generation service: it compiles EventScript. */
 import type { BaseEvent, EventsList, Project, ProjectScopedContainers } from '@core/library';
+import { newUuid } from '@core/tables/uuid';
 import { inEnglish } from '@editor/project/events/inEnglish';
 import { serializeToJSON } from '@editor/project/serialization/serialization';
 import type { AiGeneratedEvent, GeneratedChange, GenerationBatch } from '@editor/services/generatedEvents';
-import { makeUuid } from '@foundation/services/userUuid';
 import { truncateText } from '@foundation/text/truncateText';
 import { CompiledScript } from '../eventScript/compiler/CompiledScript';
 import { PlannedAdditions } from '../eventScript/compiler/PlannedAdditions';
@@ -192,7 +192,7 @@ export function compileEventBatches(
 ): AiGeneratedEvent {
   const scope = resolveScope(project, request.scope);
   const { eventsList, eventsFunction } = getScopeEventsList(scope, request.functionName);
-  const record = { id: makeUuid(), status: 'ready' };
+  const record = { id: newUuid(), status: 'ready' };
   const { eventBatches } = request;
   if (!eventBatches)
     return {

@@ -1,9 +1,9 @@
+import { newUuid } from '@core/tables/uuid';
 import { type GamePublication, publicationEndpoints } from '@editor/platform/endpoints';
 import { PlatformApiError, readPlatformAnswer } from '@editor/platform/PlatformApiClient';
 import type { PlatformSession } from '@editor/platform/platformSession';
 import type { Check } from '@editor/services/answers';
 import { t } from '@foundation/i18n';
-import { makeUuid } from '@foundation/services/userUuid';
 
 export const mostArchiveBytes = 32 * 1024 * 1024;
 const chunkSize = 512 * 1024;
@@ -59,7 +59,7 @@ export async function uploadPublication({
   onFinish,
 }: Upload): Promise<GamePublication> {
   const count = Math.ceil(archive.size / chunkSize);
-  const url = `${apiUrl}/v1/games/${gameId.toLowerCase()}/publication/${makeUuid()}/${count}`;
+  const url = `${apiUrl}/v1/games/${gameId.toLowerCase()}/publication/${newUuid()}/${count}`;
   let next = 0;
   let accepted = 0;
   let hasFailed = false;

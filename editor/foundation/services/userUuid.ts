@@ -1,4 +1,4 @@
-import { toHexDigits } from '../files/hashes';
+import { newUuid } from '@core/tables/uuid';
 
 /** An anonymous user id, by which a store recognises a buyer who isn't signed in. */
 const storageKey = 'vn-user-uuid';
@@ -19,19 +19,11 @@ function readStoredUuid(): string | null {
 }
 
 function resetUserUuid(): string {
-  userUuid = makeUuid();
+  userUuid = newUuid();
   try {
     localStorage.setItem(storageKey, userUuid);
   } catch (error) {
     console.warn('Unable to save a new user UUID', error);
   }
   return userUuid;
-}
-
-/** A version 4 UUID. `crypto.randomUUID` is missing where a page is served without encryption. */
-export function makeUuid(): string {
-  const bytes = crypto.getRandomValues(new Uint8Array(16));
-  bytes[6] = (bytes[6]! & 0x0f) | 0x40;
-  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
-  return toHexDigits(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})(.{12})$/, '$1-$2-$3-$4-$5');
 }

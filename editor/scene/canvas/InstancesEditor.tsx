@@ -1,7 +1,7 @@
+import { newUuid } from '@core/tables/uuid';
 import { ResourceProblems } from '@editor/rendering/ResourceProblems';
 import { t } from '@foundation/i18n';
 import { usePreference, usePreferences } from '@foundation/preferences/usePreference';
-import { makeUuid } from '@foundation/services/userUuid';
 import { styled } from '@mui/material/styles';
 import { ErrorBoundaryFallback } from '@ui/errors/ErrorBoundaryFallback';
 import { useScreenType } from '@ui/window/useScreenType';
@@ -71,7 +71,7 @@ export function InstancesEditor({ pauseRendering, withScrollbars }: InstancesEdi
     const onError = (error: unknown) =>
       setFailure({
         error: error instanceof Error ? error : new Error(String(error)),
-        uniqueErrorId: makeUuid(),
+        uniqueErrorId: newUuid(),
       });
     let isWanted = true;
     let stop = () => {};

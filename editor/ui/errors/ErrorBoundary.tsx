@@ -1,4 +1,4 @@
-import { makeUuid } from '@foundation/services/userUuid';
+import { newUuid } from '@core/tables/uuid';
 import { getAppVersion, getAppVersionWithHash } from '@foundation/version';
 import { getArch, getPlatformName, getSystemVersion, getUserAgent } from '@foundation/window/platform';
 import { Component, type ErrorInfo, type ReactNode } from 'react';
@@ -51,7 +51,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { caught: Caugh
 
   static getDerivedStateFromError(thrown: unknown) {
     const error = thrown instanceof Error ? thrown : new Error(String(thrown));
-    return { caught: { error, uniqueErrorId: makeUuid() } };
+    return { caught: { error, uniqueErrorId: newUuid() } };
   }
 
   override componentDidCatch(_thrown: unknown, { componentStack }: ErrorInfo) {

@@ -3,7 +3,10 @@ let used = randomBytes.length;
 
 const hexadecimal = Array.from({ length: 256 }, (_, byte) => byte.toString(16).padStart(2, '0'));
 
-/** A new random UUID. The random bytes are pooled: a scene can need thousands at once. */
+/**
+ * A new random UUID. The random bytes are pooled: a scene can need thousands at once. `crypto.randomUUID` is missing where a
+ * page is served without encryption.
+ */
 export function newUuid(): string {
   if (used === randomBytes.length) {
     crypto.getRandomValues(randomBytes);
