@@ -220,7 +220,7 @@ async function openShop(answer: (item: string) => unknown = () => ({})) {
   });
   const { blockchain } = tools;
   const buy = (item: string): AsyncTask => Reflect.get(blockchain, 'buyItem')({}, item, '', '5');
-  return { blockchain, buy, tasks: new AsyncTasksManager() };
+  return { ...tools, buy, tasks: new AsyncTasksManager() };
 }
 const payments: string[] = [];
 
@@ -302,6 +302,31 @@ test('an item is given once for each payment, also when the events that paid for
     log.push([what, payments.length]);
   }
   expect(log).toEqual(steps);
+});
+
+test('what a player has bought and left behind is given to nobody else', async () => {
+  localStorage.clear();
+  payments.length = 0;
+  const { blockchain, blockchainGame, buy, tasks } = await openShop();
+  const buyer = blockchainGame.connection;
+  const account = { address: 'next', chains: ['solana:devnet'] };
+  const next = { account, wallet: { accounts: [account] } } as unknown as WalletConnection;
+  const given: string[] = [];
+  tasks.register('give', () => given.push(blockchain.getWalletAddress()));
+  const task = buy('sword');
+  tasks.add(task, 'give', nothing);
+  await expect.poll(() => task.update(0)).toBe(true);
+  blockchainGame.connection = next;
+  tasks.update(16);
+  expect([given, blockchain.hasActionSucceeded('Buy item')]).toEqual([[], false]);
+
+  // Back again, they get it without another payment.
+  blockchainGame.connection = buyer;
+  const again = buy('sword');
+  tasks.add(again, 'give', nothing);
+  await expect.poll(() => again.update(0)).toBe(true);
+  tasks.update(16);
+  expect([given, payments.length]).toEqual([['buyer'], 1]);
 });
 
 test.each([true, false])(
