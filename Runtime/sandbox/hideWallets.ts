@@ -3,9 +3,6 @@ import { injectedNames } from '../wallets/injectedNames';
 /** By which pages and wallets find each other. */
 const events = ['wallet-standard:app-ready', 'wallet-standard:register-wallet'];
 
-/** Games could replace it. */
-const { apply } = Reflect;
-
 /**
  * The page has the address of the editor, so a wallet would take what a game asks it to sign for the editor's own. Games that
  * look for a wallet find none. Call it before their own code runs.
@@ -16,7 +13,7 @@ const { apply } = Reflect;
 export function hideWallets(): void {
   const { dispatchEvent } = EventTarget.prototype;
   EventTarget.prototype.dispatchEvent = function (event) {
-    return events.includes(event.type) || apply(dispatchEvent, this, [event]);
+    return events.includes(event.type) || dispatchEvent.call(this, event);
   };
   for (const name of injectedNames)
     Reflect.defineProperty(window, name, { value: undefined, configurable: false, writable: false });
