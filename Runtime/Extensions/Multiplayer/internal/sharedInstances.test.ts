@@ -164,16 +164,22 @@ test('nobody can fill the memory of others with long variables, but one object m
 });
 
 test('what a player invents holds up nobody', async () => {
-  const { scene } = await playScene(
-    [box('Crab', 20, 20, shared)],
-    Array.from({ length: 4000 }, (_, i) => ({ name: 'Crab', persistentUuid: `crab-${i}` })),
-  );
+  const { scene } = await playScene([box('Crab', 20, 20, shared)], [{ name: 'Crab' }]);
   peers.lobby = lobby;
-  const crab = { object: 'Crab', owner: 2, values: {} };
+  // Each that is looked into is compared with all instances of the scene.
+  let compared = 0;
+  const crab = {
+    get object() {
+      compared++;
+      return 'Crab';
+    },
+    owner: 2,
+    values: {},
+  };
   const states = Object.fromEntries(Array.from({ length: 10_000 }, (_, i) => [`2:${i}`, crab]));
-  const start = performance.now();
-  for (let message = 0; message < 20; message++) getSharedInstances(scene).follow({ states }, 2);
-  expect(performance.now() - start).toBeLessThan(2000);
+  getSharedInstances(scene).follow({ states }, 2);
+  expect(compared).toBeGreaterThan(0);
+  expect(compared).toBeLessThan(500);
 });
 
 test('nobody can create something out of reach', async () => {
