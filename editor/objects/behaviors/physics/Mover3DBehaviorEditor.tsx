@@ -35,7 +35,7 @@ export function Mover3DBehaviorEditor(props: BehaviorEditorProps) {
       {!hasFloor(props.projectScopedContainersAccessor) && (
         <NoticeMessage kind="warning">
           {t(
-            'Nothing in this scene can hold this object up: it will fall out of the world. Add the behavior "3D physics engine" to the floor, and choose "Static" as its type.',
+            'Nothing in this scene can hold this object up: it will fall out of the world. Add the behavior "3D physics engine" to the floor, and choose "Static" as its type. A voxel world needs the behavior, too.',
           )}
         </NoticeMessage>
       )}
