@@ -45,7 +45,7 @@ export const airfieldDrift: Game = {
   project: {
     firstLayout: 'Airfield',
     properties: { sizeOnStartupMode: 'scaleOuter' },
-    variables: variables({ NutPoints: 500, DriftRate: 200, Best: 0 }),
+    variables: variables({ NutPoints: 500, DriftRate: 200, Best: 0, HasPlayed: false }),
     objects: [titleText],
     layouts: [
       {

@@ -10,7 +10,20 @@ import {
   otherwise,
   when,
 } from '@core/testing/writeEvents';
-import { compare, create, goTo, isNumber, key, play, remove, set, start, write } from '../../instructions';
+import {
+  compare,
+  create,
+  goTo,
+  is,
+  isNumber,
+  key,
+  play,
+  remove,
+  set,
+  start,
+  turn,
+  write,
+} from '../../instructions';
 import {
   applyLook,
   changeOf,
@@ -54,11 +67,12 @@ const startOfGame = group(
       action('PlayMusicOnChannel', musicFile('sunset_theme'), '1', 'yes', '35', '1'),
     ],
   ),
-  comment('Whoever presses a key or touches the screen starts to drive.'),
+  comment('Whoever presses a key or touches the screen starts to drive. The title is only shown once.'),
   when(
-    [isPart('Title'), join('Or', condition('AnyKeyPressed'), points())],
+    [isPart('Title'), join('Or', condition('AnyKeyPressed'), points(), is('HasPlayed'))],
     [
       startPart('Drive'),
+      turn('HasPlayed', 'True'),
       action('HideLayer', '"Title"'),
       action('ShowLayer', '"Score"'),
       action('Show', 'Arrow'),

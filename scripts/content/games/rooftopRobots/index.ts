@@ -95,7 +95,7 @@ export const rooftopRobots: Game = {
   project: {
     firstLayout: 'Rooftop',
     properties: { sizeOnStartupMode: 'scaleOuter' },
-    variables: variables({ Best: 0 }),
+    variables: variables({ Best: 0, HasPlayed: false }),
     layouts: [
       {
         name: 'Rooftop',

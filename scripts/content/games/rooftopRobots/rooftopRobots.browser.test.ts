@@ -76,9 +76,6 @@ test('standing still loses in the end, and the game can be restarted', async () 
   for (let seconds = 0; seconds < 120 && (await see('Part')) !== 'Again'; seconds++)
     await game.run(60, false);
   expect(await game.look(['Part', 'Hearts'])).toEqual({ Part: 'Again', Hearts: 0 });
-  // One press leads back to the title, and the next one into the fight.
   await hold('Space', 3);
-  expect(await game.look(['Part', 'Score'])).toEqual({ Part: 'Title', Score: 0 });
-  await hold('Space', 3);
-  expect(await see('Part')).toBe('Fight');
+  expect(await game.look(['Part', 'Score'])).toEqual({ Part: 'Fight', Score: 0 });
 });

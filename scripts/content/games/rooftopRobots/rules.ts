@@ -51,11 +51,12 @@ const startOfGame = group(
       action('PlayMusicOnChannel', musicFile('neon_theme'), '1', 'yes', '35', '1'),
     ],
   ),
-  comment('Whoever presses a key or touches the screen starts to play.'),
+  comment('Whoever presses a key or touches the screen starts to play. The title is only shown once.'),
   when(
-    [isPart('Title'), join('Or', condition('AnyKeyPressed'), points())],
+    [isPart('Title'), join('Or', condition('AnyKeyPressed'), points(), is('HasPlayed'))],
     [
       startPart('Fight'),
+      turn('HasPlayed', 'True'),
       action('HideLayer', '"Title"'),
       action('ShowLayer', '"Score"'),
       startTimer('Shot'),
