@@ -300,6 +300,7 @@ test('the player types into a text input, which follows the camera, the window a
 test('a skeleton plays animations, changes its skin and tells where its points are', async () => {
   await play([objects.Skeleton]);
   const point = `['X', 'Y', 'RotationWorld', 'RotationLocal', 'ScaleXWorld', 'ScaleYLocal'].map((name) => Math.round(it['getPointAttachment' + name]('hand', '')))`;
+  const elapsed = 'it.getAnimationElapsedTime().toFixed(2)';
   const table: [code: string, frames: number, read: string, result: unknown][] = [
     ['', 0, '[it.getLeft(), it.getTop(), it.getWidth()].map(Math.round)', [84, 68, 32]],
     ['', 0, point, [120, 100, -90, 90, 2, 1]],
@@ -310,7 +311,7 @@ test('a skeleton plays animations, changes its skin and tells where its points a
       `[Math.round(it.getPointAttachmentX('hand', 'hand')), it.hasAnimationEnded()]`,
       [180, false],
     ],
-    ['it.pauseAnimation()', 60, 'it.getAnimationElapsedTime().toFixed(2)', '0.50'],
+    ['it.pauseAnimation()', 60, elapsed, '0.50'],
     [
       `it.resumeAnimation(); it.setAnimationSpeedScale(2); it.setSkin('blue')`,
       16,
@@ -330,20 +331,17 @@ test('a skeleton plays animations, changes its skin and tells where its points a
       `[Math.round(it.getPointAttachmentX('hand', '')), it.getAnimationElapsedTime().toFixed(2)]`,
       [180, '0.50'],
     ],
-    // Events that always choose one, and another one while a key is pressed, start none anew.
-    [
-      'it.setAnimationIndex(0); it.setAnimationIndex(1)',
-      0,
-      'it.getAnimationElapsedTime().toFixed(2)',
-      '0.50',
-    ],
+    // Events that always choose one, and another one while a key is pressed, start none anew. A single event does.
+    ['it.setAnimationSpeedScale(0); it.setAnimationIndex(1)', 1, elapsed, '0.50'],
+    ['it.setAnimationIndex(0); it.setAnimationIndex(1)', 2, elapsed, '0.50'],
+    ['it.setAnimationIndex(0); it.setAnimationIndex(1)', 0, elapsed, '0.00'],
   ];
   for (const [code, frames, read, result] of table) {
     await evaluate(code);
     await game.run(frames);
     expect(JSON.stringify(await evaluate(read)), code).toBe(JSON.stringify(result));
   }
-  expect(await getColors([100, 90], [160, 90])).toEqual([black, blue]);
+  expect(await getColors([100, 90], [160, 90])).toEqual([blue, black]);
   expect(game.messages).toEqual([]);
   const licence = await game.page.evaluate(
     `fetch('Extensions/Spine/spine-runtime/LICENSE.txt').then((response) => response.text())`,
