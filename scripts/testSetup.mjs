@@ -9,4 +9,6 @@ globalThis.navigator ??= /** @type {Navigator} */ ({
 if (globalThis.document) {
   const { configure } = await import('@testing-library/react');
   configure({ asyncUtilTimeout: 120_000 });
+  // As browsers do with closed ones. happy-dom can't open any.
+  document.head.insertAdjacentHTML('beforeend', '<style>[popover] { display: none }</style>');
 }
