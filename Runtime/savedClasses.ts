@@ -11,6 +11,9 @@ import { Timer, Timers } from './scene/Timer';
  * when it consists of plain data, maps, sets, variables, objects, behaviors and registered classes. Other fields,
  * `#private` ones and those that a class lists in its static `notSaved` keep the value that a new instance has.
  *
+ * Players of online games tell each other the same fields. One that starts empty needs its type in `instanceState.ts`:
+ * otherwise the others take no value for it.
+ *
  * What is read can come from other players, and name any object or behavior. Where that would break a class, its static
  * `kinds` has a check for the field, which everything that the field refers to must pass.
  *

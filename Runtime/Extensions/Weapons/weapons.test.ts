@@ -11,6 +11,7 @@ import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import '../3D/Model3DRuntimeObject';
 import { FieldReader, FieldWriter } from '../internal/savedFields';
 import { forward, getCameraPose, getRotation, rotate } from '../internal/space';
+import { InstanceChanges, readInstance } from '../Multiplayer/internal/instanceState';
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
 import { combat } from './A_weaponstools';
@@ -527,4 +528,30 @@ test('events see a shot of another player once', async () => {
     seen.push(copy!.hasJustFired());
   }
   expect(seen).toEqual([false, true, false, false]);
+});
+
+test('another player is seen to switch weapons, and to reload', async () => {
+  const view = { name: 'FirstPersonController', type: 'FirstPerson::FirstPersonController', content: {} };
+  const weapons = [1, 2].map((slot) => weapon({ ...steady, slot }, `Weapon${slot}`));
+  const { play, shoot, get, behaviorOf } = await playShooter(weapons, [
+    person('Other', 500, 300, view, ...weapons),
+  ]);
+  get('Other').isSteeredElsewhere = true;
+  const [own, copy] = ['Player', 'Other'].map((name) => behaviorOf<WeaponBehavior>(name, 'Weapon2'));
+  play(0.1);
+  own!.equip();
+  play(1);
+  shoot(0.5);
+  own!.reload();
+  const [writer, reader] = [new FieldWriter(() => undefined), new FieldReader(new Map(), () => undefined)];
+  const told = new InstanceChanges().pick(
+    own!.owner,
+    writer,
+    { isWhole: true, hasBehaviors: true },
+    () => true,
+  );
+  readInstance(copy!.owner, JSON.parse(JSON.stringify(told)), writer, reader);
+  reader.finish();
+  play(0.1);
+  expect([copy!.isEquipped(), copy!.isReloading(), copy!.getAmmo()]).toEqual([true, true, own!.getAmmo()]);
 });

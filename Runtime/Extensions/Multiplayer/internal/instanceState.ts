@@ -152,10 +152,15 @@ const typesOfEmptyFields: Record<string, string> = {
   wrappingWidth: 'number',
   customWidth: 'number',
   customHeight: 'number',
+  reloadingFor: 'number',
+  isInHand: 'boolean',
 };
 
 /** What others send in place of nothing must be like these. */
-const samples = new Map<string, Encoded | undefined>([['number', 0]]);
+const samples = new Map<string, Encoded | undefined>([
+  ['number', 0],
+  ['boolean', false],
+]);
 function findSample(type: unknown): Encoded | undefined {
   if (typeof type !== 'string') return undefined;
   const savedClass = savedClasses.get(type);
