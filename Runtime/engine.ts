@@ -11,6 +11,7 @@ export { EventsBasedBehavior } from './behaviors/EventsBasedBehavior';
 export { type HeldPart, RuntimeBehavior } from './behaviors/RuntimeBehavior';
 export { castRay, isPointInPolygon, isPolygonNear, type Polygon } from './collisions/polygons';
 export * from './colors';
+export { readTextLook, type TextLook } from './drawing/textLook';
 export { type Effect, EffectList, getEffectParameters, makeEffectData } from './effects/EffectList';
 export { addGameCompanion, GamePage, setRendererFactory, startGame } from './game/GamePage';
 export { getLocalStorage } from './game/localStorage';
@@ -35,12 +36,7 @@ export { type ObjectRenderer, RuntimeObject } from './objects/RuntimeObject';
 export { type Brush, type Shape, ShapePainterRuntimeObject } from './objects/ShapePainterRuntimeObject';
 export * from './objects/sceneCoordinates';
 export { SpriteRuntimeObject } from './objects/sprite/SpriteRuntimeObject';
-export {
-  readTextLook,
-  type TextLook,
-  type TextRenderer,
-  TextRuntimeObject,
-} from './objects/TextRuntimeObject';
+export { type TextRenderer, TextRuntimeObject } from './objects/TextRuntimeObject';
 export { TiledSpriteRuntimeObject } from './objects/TiledSpriteRuntimeObject';
 export * from './random';
 export * from './registry';

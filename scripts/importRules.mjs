@@ -67,7 +67,11 @@ const rules = [
     may: [/^Runtime\//, /^core\/tables\//],
     types: [/^core\//, /^editor\//],
   },
-  { files: /^Runtime\/drawing\//, may: [/^Runtime\/drawing\//, /^core\/tables\//], types: [/^Runtime\//] },
+  {
+    files: /^Runtime\/drawing\//,
+    may: [/^Runtime\/(drawing\/|colors$)/, /^core\/tables\//],
+    types: [/^Runtime\//],
+  },
   { files: /^Runtime\//, may: [/^Runtime\//, /^core\/tables\//] },
   { files: /^shell\//, may: [/^shell\//], node: true },
   {

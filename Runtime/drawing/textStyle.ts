@@ -1,6 +1,6 @@
 import { CanvasTextMetrics, TextStyle } from 'pixi.js';
-import type { TextLook } from '../engine';
 import { splitCharacters } from './characters';
+import type { TextLook } from './textLook';
 
 // PixiJS splits each line that it measures, which takes most of the time when the browser does it.
 CanvasTextMetrics.graphemeSegmenter = splitCharacters;

@@ -1,6 +1,7 @@
 import { newText } from '@core/tables/objectContents';
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { readColor, writeColor } from '../colors';
+import { readTextLook, type TextLook } from '../drawing/textLook';
 import type { InstanceContainer } from '../scene/InstanceContainer';
 import { getChangedValues } from './custom/properties';
 import { type ObjectRenderer, RuntimeObject } from './RuntimeObject';
@@ -10,53 +11,8 @@ interface TextData extends ObjectData {
   content?: Partial<TextContent>;
 }
 
-/** How a text looks. Colours are 0xRRGGBB, the shadow's opacity goes from 0 to 255. */
-export interface TextLook {
-  font: string;
-  characterSize: number;
-  /** 0 leaves it to the font. */
-  lineHeight: number;
-  color: number;
-  isBold: boolean;
-  isItalic: boolean;
-  alignment: string;
-  verticalAlignment: string;
-  hasOutline: boolean;
-  outlineThickness: number;
-  outlineColor: number;
-  hasShadow: boolean;
-  shadowDistance: number;
-  shadowAngle: number;
-  shadowColor: number;
-  shadowOpacity: number;
-  shadowBlurRadius: number;
-}
-
-export const readTextLook = (content: Partial<TextContent> = {}): TextLook =>
-  toLook({ ...newText, ...content });
-
 /** Custom objects also pass numbers to their texts. */
 const readText = ({ content }: TextData): string => String(content?.text ?? newText.text);
-
-const toLook = (content: TextContent): TextLook => ({
-  font: content.font,
-  characterSize: content.characterSize,
-  lineHeight: content.lineHeight,
-  color: readColor(content.color),
-  isBold: content.bold,
-  isItalic: content.italic,
-  alignment: content.textAlignment,
-  verticalAlignment: content.verticalTextAlignment,
-  hasOutline: content.isOutlineEnabled,
-  outlineThickness: content.outlineThickness,
-  outlineColor: readColor(content.outlineColor),
-  hasShadow: content.isShadowEnabled,
-  shadowDistance: content.shadowDistance,
-  shadowAngle: content.shadowAngle,
-  shadowColor: readColor(content.shadowColor),
-  shadowOpacity: content.shadowOpacity,
-  shadowBlurRadius: content.shadowBlurRadius,
-});
 
 /** The renderer measures the text. */
 export interface TextRenderer extends ObjectRenderer {

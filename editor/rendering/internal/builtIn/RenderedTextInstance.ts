@@ -1,28 +1,8 @@
 import type { TextObject } from '@core/library';
-import { rgbStringToHexNumber } from '@foundation/colors';
 import { BoxedText } from '@runtime/drawing/BoxedText';
+import { readTextLook } from '@runtime/drawing/textLook';
 import { makeTextStyle } from '@runtime/drawing/textStyle';
 import { RenderedInstance, type RendererArguments } from '../../RenderedInstance';
-
-const readLook = (object: TextObject): Parameters<typeof makeTextStyle>[0] => ({
-  font: object.getFontName(),
-  characterSize: object.getCharacterSize(),
-  lineHeight: object.getLineHeight(),
-  color: rgbStringToHexNumber(object.getColor()),
-  isBold: object.isBold(),
-  isItalic: object.isItalic(),
-  alignment: object.getTextAlignment(),
-  verticalAlignment: object.getVerticalTextAlignment(),
-  hasOutline: object.isOutlineEnabled(),
-  outlineThickness: object.getOutlineThickness(),
-  outlineColor: rgbStringToHexNumber(object.getOutlineColor()),
-  hasShadow: object.isShadowEnabled(),
-  shadowDistance: object.getShadowDistance(),
-  shadowAngle: object.getShadowAngle(),
-  shadowColor: rgbStringToHexNumber(object.getShadowColor()),
-  shadowOpacity: object.getShadowOpacity(),
-  shadowBlurRadius: object.getShadowBlurRadius(),
-});
 
 export class RenderedTextInstance extends RenderedInstance<TextObject> {
   private readonly box = new BoxedText();
@@ -54,7 +34,8 @@ export class RenderedTextInstance extends RenderedInstance<TextObject> {
     const content = this.getPropertyOverridings()?.get('Text') ?? object.getText();
     const styleKey = `${family} ${wrappingWidth} ${Object.values(object.content)}`;
     if (styleKey === this.styleKey && content === text.text) return;
-    if (styleKey !== this.styleKey) text.style = makeTextStyle(readLook(object), family, wrappingWidth);
+    if (styleKey !== this.styleKey)
+      text.style = makeTextStyle(readTextLook(object.content), family, wrappingWidth);
     this.styleKey = styleKey;
     text.text = content;
     this.box.fitIntoTexture();
