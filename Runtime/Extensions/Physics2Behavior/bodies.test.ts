@@ -635,6 +635,24 @@ test('events that add the same joints in each frame add each once', async () => 
   expect(body.world.simulation!.world.GetJointCount()).toBe(6);
 });
 
+test.each([
+  ['that events shorten', (time: number) => 300 - 100 * time, 100],
+  ['that events lengthen', (time: number) => 300 + 100 * time, 500],
+  ['as long as the way to the load', (_: number, distance: number) => distance, 300],
+])('a load hangs on a rope that is added in each frame, %s', async (_, getLength, expected) => {
+  const { other, get, play } = await start({ gravityScale: 0 });
+  other.setGravityScale(1);
+  const { owner } = other;
+  let time = 0;
+  const measure = () => Math.hypot(owner.x - 300, owner.y + 300);
+  play(2, () => {
+    time += 1 / 60;
+    const length = getLength(time, measure());
+    get('Ground').addRopeJoint(350, -250, owner, owner.x + 50, owner.y + 50, length, ...none);
+  });
+  expect(measure()).toEqual(near(expected, 5));
+});
+
 test('a body follows the pointer while events add a mouse joint in each frame', async () => {
   const { body, play } = await start(floating);
   let x = 50;

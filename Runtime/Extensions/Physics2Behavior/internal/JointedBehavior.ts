@@ -64,8 +64,12 @@ export class JointedBehavior extends SimulatedBehavior {
     );
     const values = { ...given };
     const [x1, y1, x2, y2] = anchors;
-    for (const length of ['Length', 'MaxLength'])
-      if (values[length]! < 0) values[length] = Math.hypot(x2 - x1, y2 - y1);
+    const distance = Math.hypot(x2 - x1, y2 - y1);
+    for (const length of ['Length', 'MaxLength']) {
+      if (values[length]! < 0) values[length] = distance;
+      // Events that measure the distance themselves ask for the same.
+      if (Math.abs(values[length]! - distance) < 0.01) given[length] = -1;
+    }
     if (kind === 'Pulley') {
       values['FirstRope'] = Math.hypot(values['FirstGroundX']! - x1, values['FirstGroundY']! - y1);
       values['SecondRope'] = Math.hypot(values['SecondGroundX']! - x2, values['SecondGroundY']! - y2);

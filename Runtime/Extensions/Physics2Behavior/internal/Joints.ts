@@ -8,6 +8,9 @@ import type { Simulation } from './World';
 /** In meters: a heavy load pulls the two anchors of a joint apart. */
 const sameAnchor = 0.01;
 
+/** The values that only a new joint takes. */
+const lasting = ['LocalAxisAngle', 'ReferenceAngle'];
+
 const isSame = (one: object, other: object) =>
   Object.entries(one).every(([key, value]) => other[key as never] === value);
 
@@ -54,12 +57,17 @@ export class Joints {
     if (joint === added) {
       this.lastId = added.id;
       records.set(added.id, added);
-    } else if (joint.kind === 'Mouse') {
-      // The pointer has moved on.
-      joint.values = added.values;
+    } else this.adjust(joint, added);
+    return joint.id;
+  }
+  /** What events give otherwise than before, they have changed: the length of a rope, or where the pointer is. */
+  private adjust(joint: Joint, { given, values }: Joint): void {
+    for (const [name, value] of Object.entries(given!.values)) {
+      if (value === joint.given!.values[name] || lasting.includes(name)) continue;
+      joint.values[name] = values[name]!;
       this.retune(joint);
     }
-    return joint.id;
+    joint.given = { ...joint.given!, values: given!.values };
   }
   find(id: number): Joint | undefined {
     return this.records.get(id);

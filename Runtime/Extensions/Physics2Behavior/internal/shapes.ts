@@ -17,11 +17,15 @@ export const skin = 0.01;
 const mostCorners = 8;
 
 /** How far the points are from lying on one line. */
-function getThickness([first, ...others]: readonly ShapePoint[]): number {
-  if (!first) return 0;
-  const ways = others.map(({ x, y }) => ({ x: x - first.x, y: y - first.y }));
-  const length = Math.max(0, ...ways.map(({ x, y }) => Math.hypot(x, y)));
-  return Math.max(0, ...ways.flatMap((a) => ways.map((b) => a.x * b.y - a.y * b.x))) / length || 0;
+function getThickness(points: readonly ShapePoint[]): number {
+  const first = points[0]!;
+  let [length, area] = [0, 0];
+  for (const a of points) {
+    const [x, y] = [a.x - first.x, a.y - first.y];
+    length = Math.max(length, Math.hypot(x, y));
+    for (const b of points) area = Math.max(area, x * (b.y - first.y) - y * (b.x - first.x));
+  }
+  return area / length || 0;
 }
 
 function makePolygon(api: Box2DModule, points: ShapePoint[]): Box2D.b2PolygonShape {
