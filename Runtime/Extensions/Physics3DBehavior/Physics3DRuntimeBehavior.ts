@@ -95,7 +95,7 @@ export class Physics3DRuntimeBehavior extends SimulatedBehavior {
   }
   getMass(): number {
     const body = this.getBody();
-    return body?.IsDynamic() ? this.computeMass(body.GetShape()) : 0;
+    return body?.IsDynamic() ? 1 / body.GetMotionProperties().GetInverseMass() : 0;
   }
   getDensity(): number {
     return this.properties.density;

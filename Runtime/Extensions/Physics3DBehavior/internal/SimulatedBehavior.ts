@@ -12,7 +12,7 @@ import { bodyProperties } from './bodyProperties';
 import { readVector } from './joltVectors';
 import { Placement } from './Placement';
 import { movingLayers, type Simulation, staticLayers } from './Simulation';
-import { describeSolid, makeMeshShape, makeSolidShape } from './shapes';
+import { describeSolid, leaveClearance, makeMeshShape, makeSolidShape } from './shapes';
 import { getWorld } from './World';
 
 /** An object that gives its own surface, like a terrain. It is always static. */
@@ -172,7 +172,15 @@ export class SimulatedBehavior
     const solid = describeSolid(owner, properties);
     driver?.adjustSolid(solid);
     const isStill = this.getBodyType() !== 'Dynamic' && !driver;
-    this.body = this.makeBody(simulation, makeSolidShape(simulation, solid, 1 / this.world.scale, isStill));
+    const makeShape = () => makeSolidShape(simulation, solid, 1 / this.world.scale, isStill);
+    this.body = this.makeBody(simulation, makeShape());
+    if (this.body && solid.kind === 'Box' && !isStill && !driver) {
+      // It has its mass by now: that is the one of the whole box.
+      leaveClearance(solid, this.world.scale);
+      const shape = makeShape()!;
+      simulation.bodies.SetShape(this.body.GetID(), shape, false, simulation.api.EActivation_Activate);
+      shape.Release();
+    }
     if (isStill && this.body && solid.kind === 'Box' && solid.offset.lengthSq() === 0)
       this.halfBox = solid.size.clone().divideScalar(2 * this.world.scale);
     if (this.body) driver?.attach(this.body, simulation);
