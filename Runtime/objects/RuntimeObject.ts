@@ -305,9 +305,12 @@ export class RuntimeObject extends PlacedObject {
   pushOutOf(others: Iterable<RuntimeObject>): boolean {
     const { x, y } = this;
     if (!this.separateFrom(others)) return false;
-    for (const behavior of this.behaviors)
-      if (behavior.activated()) behavior.onPushedOut(this.x - x, this.y - y);
+    this.reportPush(this.x - x, this.y - y);
     return true;
+  }
+  /** Something in its way has pushed it back. */
+  reportPush(x: number, y: number): void {
+    for (const behavior of this.behaviors) if (behavior.activated()) behavior.onPushedOut(x, y);
   }
   getVariables(): VariablesContainer {
     return this._variables;

@@ -71,6 +71,18 @@ test.each([30, 60, 144])(
   },
 );
 
+test.each([30, 60, 144])('at %i frames per second, a top-down hero soon leaves a wall', async (fps) => {
+  const legs = { name: 'Legs', type: 'TopDownMovementBehavior::TopDownMovementBehavior' };
+  const { body, get, play } = await start(floating, { fps }, legs);
+  const hero = body.owner;
+  get('Other').setBodyType('Static');
+  const steer = hero.getBehavior('Legs') as unknown as Record<'simulateLeftKey' | 'simulateRightKey', () => void>;
+  play(3, () => steer.simulateRightKey());
+  const { x } = hero;
+  play(0.15, () => steer.simulateLeftKey());
+  expect([x, hero.x < x - 3]).toEqual([near(200, 8), true]);
+});
+
 test('a body falls and drives on while events only round its position, or push it against its way', async () => {
   const { body, other, play } = await start();
   play(0.8, () => {

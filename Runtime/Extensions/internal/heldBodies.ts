@@ -1,13 +1,33 @@
+import type { RuntimeObject } from '@runtime/engine';
+
 /** What events move farther in one frame is somewhere else: it hurls nothing away, and keeps its speed. In meters. */
 export const longestPush = 2;
 /** In pixels. Events that round positions to whole pixels hold nothing. */
 const longestRounding = 0.51;
 
-/** A body that events had moved before the last step: where they had put it, and its velocity around the step. */
+/** A body that events had moved before the last step: from where to where, and its velocity around the step. */
 export interface HeldBody<Vector> {
+  from: Vector;
   place: Vector;
   before: Vector;
   after: Vector;
+}
+
+/** Whether a move takes back most of the one before. */
+const isPutBack = (way: number, back: number) => way * back < 0 && Math.abs(back) > Math.abs(way) / 2;
+
+/** After the step: a wall may have pushed the body back, and the behaviors that steer its object learn of it. */
+export function reportPush(
+  owner: RuntimeObject,
+  { from, place }: HeldBody<Record<'x' | 'y', number>>,
+  stepped: Record<'x' | 'y', number>,
+  scale: number,
+): void {
+  const getPush = (axis: 'x' | 'y') => {
+    const back = stepped[axis] - place[axis];
+    return isPutBack(place[axis] - from[axis], back) ? back * scale : 0;
+  };
+  owner.reportPush(getPush('x'), getPush('y'));
 }
 
 /**
@@ -27,8 +47,7 @@ export function getHeldSpeed<Axis extends 'x' | 'y' | 'z'>(
   const distance = Math.abs(back);
   if (distance * scale < longestRounding || distance > longestPush) return speed;
   const [before, after] = [held.before[axis], held.after[axis]];
-  const isPutBack = way * back < 0 && distance > Math.abs(way) / 2;
-  const kept = isPutBack ? 0 : Math.abs(after) > Math.abs(before) ? before : after;
+  const kept = isPutBack(way, back) ? 0 : Math.abs(after) > Math.abs(before) ? before : after;
   // What events have added since the step stays, as when they throw it.
   return kept + speed - after;
 }

@@ -10,7 +10,7 @@ import {
   toDegrees,
   toRadians,
 } from '@runtime/engine';
-import { getHeldSpeed, type HeldBody, longestPush } from '../../internal/heldBodies';
+import { getHeldSpeed, type HeldBody, longestPush, reportPush } from '../../internal/heldBodies';
 import { hasSolidParts } from '../../internal/solidParts';
 import { bodyProperties } from './bodyProperties';
 import { makeShapes, takeOffSkin } from './shapes';
@@ -181,7 +181,8 @@ export class SimulatedBehavior
     else if (this.properties.bodyType === 'Dynamic') {
       this.hold(body!, stepped, this.world.steered.has(this) ? null : held);
       const before = copyVector(body!.GetLinearVelocity());
-      this.held = { place: copyVector(position!), before, after: before };
+      const from = { x: stepped[0], y: stepped[1] };
+      this.held = { from, place: copyVector(position!), before, after: before };
     }
   }
   /** A kinematic body doesn't jump to where events have put its object: on its way, it pushes and carries others. */
@@ -302,8 +303,11 @@ export class SimulatedBehavior
       this.world.recover();
       return;
     }
-    if (held) held.after = copyVector(body!.GetLinearVelocity());
     const { scale } = this.world;
+    if (held) {
+      held.after = copyVector(body!.GetLinearVelocity());
+      reportPush(owner, held, position!, scale);
+    }
     owner.setCenterPositionInScene(x * scale, y * scale);
     if (!this.properties.fixedRotation) owner.setAngle(toDegrees(angle));
     seen.x = owner.x;

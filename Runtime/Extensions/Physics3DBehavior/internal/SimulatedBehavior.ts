@@ -3,7 +3,7 @@ import { ConfiguredBehavior, reportError, type Saved } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
-import { getHeldSpeed, type HeldBody, longestPush } from '../../internal/heldBodies';
+import { getHeldSpeed, type HeldBody, longestPush, reportPush } from '../../internal/heldBodies';
 import type { Triangles } from '../../internal/modelTriangles';
 import { isModel } from '../../internal/objectKinds';
 import { getCenter, getRotation, isFiniteVector, zero } from '../../internal/space';
@@ -344,7 +344,7 @@ export class SimulatedBehavior
     };
     const before = new Vector3(getSpeed('x'), getSpeed('y'), getSpeed('z'));
     if (!before.equals(linear)) this.setMotion({ linear: before });
-    this.held = { place, before, after: before };
+    this.held = { from: stepped, place, before, after: before };
   }
 
   /** After the steps of a frame. */
@@ -357,7 +357,11 @@ export class SimulatedBehavior
     if (!body || !hasStepped || !(this.isAwake || wasAwake) || this.getBodyType() === 'Static') return;
 
     const { owner, isCarried, held } = this;
-    if (held) held.after = readVector(body.GetLinearVelocity());
+    const { scale } = this.world;
+    if (held) {
+      held.after = readVector(body.GetLinearVelocity());
+      reportPush(owner, held, readVector(body.GetPosition()), scale);
+    }
     if (isCarried) {
       this.isCarried = false;
       this.applyMotion(body, this.motion);
@@ -367,7 +371,6 @@ export class SimulatedBehavior
       this.placement.forgetPose();
       return;
     }
-    const { scale } = this.world;
     if (isCarried) {
       // The object keeps the exact values that events gave it, unless it has a velocity too.
       const { x, y, z } = this.motion.linear;
