@@ -8,6 +8,7 @@ import { registerBuiltInObjects } from './objects/builtInObjects';
 export * from './angles';
 export { ConfiguredBehavior } from './behaviors/ConfiguredBehavior';
 export { EventsBasedBehavior } from './behaviors/EventsBasedBehavior';
+export { FloorWatch } from './behaviors/FloorWatch';
 export { type HeldPart, RuntimeBehavior } from './behaviors/RuntimeBehavior';
 export { castRay, isPointInPolygon, isPolygonNear, type Polygon } from './collisions/polygons';
 export * from './colors';

@@ -162,6 +162,13 @@ test.each([20, 60, 144])('at %d frames per second, it lands on a lift that rises
   expect(getPlace()).toEqual(place.map((value) => near(value, 300 / fps + 1)));
 });
 
+test('an endless ground that follows it does not carry it', async () => {
+  const { get, hold, object } = await playPlayer({}, { hasPhysics: false });
+  const floor = get('Ground');
+  hold(2, ['KeyW'], () => floor.setPosition(object.x - 30000, object.y - 30000));
+  expect(object.x).toEqual(near(816, 10));
+});
+
 test('a push goes on in the air, also in a saved game', async () => {
   const { game, get, player, hold } = await playPlayer();
   player.enableMovement(false);

@@ -76,7 +76,10 @@ test.each([30, 60, 144])('at %i frames per second, a top-down hero soon leaves a
   const { body, get, play } = await start(floating, { fps }, legs);
   const hero = body.owner;
   get('Other').setBodyType('Static');
-  const steer = hero.getBehavior('Legs') as unknown as Record<'simulateLeftKey' | 'simulateRightKey', () => void>;
+  const steer = hero.getBehavior('Legs') as unknown as Record<
+    'simulateLeftKey' | 'simulateRightKey',
+    () => void
+  >;
   play(3, () => steer.simulateRightKey());
   const { x } = hero;
   play(0.15, () => steer.simulateLeftKey());

@@ -166,13 +166,22 @@ test.each<[string, object, (physics: Body) => void, (physics: Body) => number, u
   expect(read(physics)).toEqual(expected);
 });
 
-test.each([30, 60, 144])('at %i frames per second, a crate slides through a tunnel of its own size', async (fps) => {
-  const places = [0, 1, 2, 3, 4].flatMap((x) => [[x, -1, 0] as const, [x, 1, 0] as const, [x, 0, 1] as const]);
-  const tunnel = places.map(([x, y, z]) => block('Block', [100, 100, 100], [200 + 100 * x, 100 * y, 100 * z]));
-  const { crate, physics, play } = await playCrate({}, { fps, others: [ground, ...tunnel] });
-  play(6, () => physics.setLinearVelocityX(150));
-  expect([crate.x > 600, crate.y]).toEqual([true, near(0, 5)]);
-});
+test.each([30, 60, 144])(
+  'at %i frames per second, a crate slides through a tunnel of its own size',
+  async (fps) => {
+    const places = [0, 1, 2, 3, 4].flatMap((x) => [
+      [x, -1, 0] as const,
+      [x, 1, 0] as const,
+      [x, 0, 1] as const,
+    ]);
+    const tunnel = places.map(([x, y, z]) =>
+      block('Block', [100, 100, 100], [200 + 100 * x, 100 * y, 100 * z]),
+    );
+    const { crate, physics, play } = await playCrate({}, { fps, others: [ground, ...tunnel] });
+    play(6, () => physics.setLinearVelocityX(150));
+    expect([crate.x > 600, crate.y]).toEqual([true, near(0, 5)]);
+  },
+);
 
 test.each([30, 60, 144])('forces and gravity at %i frames per second', async (fps) => {
   const { crate, physics, play } = await playCrate({ linearDamping: 0 }, { z: 1000, fps });

@@ -5,6 +5,7 @@ import { toRadians } from '../../angles';
 import { clamp, moveToward } from '../../numbers';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import type { Kinds } from '../../savedClasses';
+import { FloorWatch } from '../FloorWatch';
 import { restingReach } from '../RuntimeBehavior';
 import { SteeredBehavior } from '../SteeredBehavior';
 import { PlatformBehavior } from './PlatformBehavior';
@@ -34,7 +35,7 @@ const noControls: Controls = { left: false, right: false, up: false, down: false
 
 /** Moves a character that runs, jumps, falls and climbs. */
 export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
-  static override readonly notSaved = ['around'];
+  static override readonly notSaved = ['around', 'floorWatch'];
   static readonly kinds: Kinds = { floor: isPlatform, platformsBelow: isPlatform };
 
   private readonly around = new Surroundings(this.owner);
@@ -47,6 +48,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   /** Where the floor was when the character last stood on it: it carries the character along. */
   private floorX = 0;
   private floorY = 0;
+  private readonly floorWatch = new FloorWatch();
   /** Where the character itself stood then. */
   private standingX = 0;
   private standingY = 0;
@@ -126,6 +128,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const steps = clamp(Math.ceil(Math.max(distance / longest, walked / leastTestedStep)), 1, mostSteps);
     for (let step = 0; step < steps; step++) this.move(seconds / steps);
 
+    this.floorWatch.walked = owner.getX() - startX;
     this.hasMoved =
       Math.abs(owner.getX() - startX) > precision || Math.abs(owner.getY() - startY) > precision;
     this.platformsBelow = this.isClimbing ? [] : this.around.findLedgesBelow();
@@ -279,7 +282,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (this.wallSide !== 0 && this.owner.getX() === this.standingX)
       this.owner.setX(this.standingX + this.sideX - this.getWallSideX());
     const position = owner.getContentPosition();
-    const x = position.x - this.floorX;
+    const x = this.floorWatch.getCarry(position.x - this.floorX, this.owner.getWidth());
     // Another picture or size leaves the feet on the floor, unless events have placed the character themselves.
     const grown = this.isPlaced() ? 0 : this.owner.getBottom() - this.feetY;
     const y = position.y - this.floorY - grown;
@@ -293,6 +296,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
    */
   override doStepPostEvents(): void {
     const { floor, owner } = this;
+    this.floorWatch.update(owner.getX(), floor ? floor.owner.getContentPosition().x - this.floorX : 0);
     if (!floor || this.isPlaced() || owner.getX() !== this.standingX || owner.getElapsedTime() <= 0) return;
     this.followFloor();
     if (this.floor) this.rememberFloor(this.floor);

@@ -564,6 +564,35 @@ describe('a platformer character', () => {
     });
   });
 
+  test.each<[string, (heroX: number, groundX: number, lastHeroX: number) => number]>([
+    ['follows it', (heroX) => heroX - 100],
+    ['follows the camera', (_, __, lastHeroX) => lastHeroX - 100],
+    ['follows it by tiles', (heroX) => Math.floor(heroX / 64) * 64 - 200],
+    ['leaps ahead', (heroX, groundX) => (heroX > groundX + 200 ? groundX + 100 : groundX)],
+  ])('is not carried by an endless ground that %s', async (_, place) => {
+    let lastX = 100;
+    const { game, scene, run } = await playScene(
+      objects,
+      [
+        { name: 'Hero', x: 100, y: 310 },
+        { name: 'Ground', x: 0, y: 350 },
+      ],
+      {
+        code: (scene) => () => {
+          const [ground, { x }] = [scene.getObjects('Ground')[0]!, scene.getObjects('Hero')[0]!];
+          ground.setX(place(x, ground.x, lastX));
+          lastX = x;
+        },
+      },
+    );
+    run(5);
+    game.input.onKeyPressed(right);
+    run(120);
+    game.input.onKeyReleased(right);
+    run(60);
+    expect(scene.getObjects('Hero')[0]!.getX()).toBeCloseTo(600, -1);
+  });
+
   test('is shown on a lift that events move', async () => {
     const { scene, run } = await playScene(
       objects,

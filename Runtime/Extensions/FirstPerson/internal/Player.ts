@@ -1,4 +1,12 @@
-import { ConfiguredBehavior, clamp, lerp, type RuntimeObject, toDegrees, toRadians } from '@runtime/engine';
+import {
+  ConfiguredBehavior,
+  clamp,
+  FloorWatch,
+  lerp,
+  type RuntimeObject,
+  toDegrees,
+  toRadians,
+} from '@runtime/engine';
 import { Euler, Matrix4, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { is3D } from '../../internal/objectKinds';
@@ -34,7 +42,7 @@ export class Player
   )<RuntimeObject3D>
   implements CharacterPilot
 {
-  static readonly notSaved = ['isShapeCrouched'];
+  static readonly notSaved = ['isShapeCrouched', 'floorWatches'];
 
   /** For weapons: degrees added to the view, and a factor that narrows the field of view. */
   recoil = { yaw: 0, pitch: 0 };
@@ -49,6 +57,7 @@ export class Player
   protected floor: RuntimeObject | null = null;
   /** Where the floor was then: without physics, it carries the player along from there. */
   private floorAt: { x: number; y: number } | null = null;
+  private readonly floorWatches = { x: new FloorWatch(), y: new FloorWatch() };
   /** What events simulate in a frame is obeyed in the next one. */
   protected nextControls = makeControls();
   protected readonly walk = new Walk();
@@ -106,7 +115,8 @@ export class Player
     this.isShapeCrouched = walk.isCrouching;
     this.groundZ ??= Math.min(0, owner.getDrawableZ());
     if (character || seconds <= 0) return;
-    const last = { isOnFloor: walk.isOnFloor, floor: this.floor, floorAt: this.floorAt };
+    const { floor, floorAt, floorWatches: watches } = this;
+    const last = { isOnFloor: walk.isOnFloor, floor, floorAt, watches };
     this.onMoved(moveFreely(owner, this, this.groundZ, last, seconds), seconds);
   }
   override doStepPostEvents(): void {

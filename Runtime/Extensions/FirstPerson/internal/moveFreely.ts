@@ -1,4 +1,4 @@
-import type { RuntimeObject } from '@runtime/engine';
+import type { FloorWatch, RuntimeObject } from '@runtime/engine';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
 import { is3D } from '../../internal/objectKinds';
 import { getTerrain } from '../../internal/Terrain';
@@ -10,6 +10,7 @@ import type {
 /** What came of the last step, and where the floor was then. */
 export interface LastStep extends Pick<CharacterMove, 'isOnFloor' | 'floor'> {
   floorAt: { x: number; y: number } | null;
+  watches: Record<'x' | 'y', FloorWatch>;
 }
 
 /**
@@ -37,10 +38,18 @@ export function moveFreely(
     player.setZ(player.getZ() + moved.z);
     return moved;
   };
-  if (last.isOnFloor && last.floor && last.floorAt)
-    move(last.floor.x - last.floorAt.x, last.floor.y - last.floorAt.y);
+  const size = Math.min(player.getWidth(), player.getHeight());
+  const [carryX, carryY] = (['x', 'y'] as const).map((axis) => {
+    const floorMoved =
+      last.isOnFloor && last.floor && last.floorAt ? last.floor[axis] - last.floorAt[axis] : 0;
+    last.watches[axis].update(player[axis], floorMoved);
+    return last.watches[axis].getCarry(floorMoved, size);
+  });
+  move(carryX!, carryY!);
   const startZ = player.getDrawableZ();
   const walked = move(planned.x * seconds, planned.y * seconds);
+  last.watches.x.walked = walked.x;
+  last.watches.y.walked = walked.y;
   const [x, y, feet] = [player.getCenterXInScene(), player.getCenterYInScene(), player.getDrawableZ()];
   const limitRise = (z: number) => terrain?.limitMove(player, { x: 0, y: 0, z }).z ?? z;
 

@@ -59,7 +59,8 @@ export function describeSolid(object: RuntimeObject3D, properties: BodyPropertie
 const clearance = { x: 0.02, y: 0.02, z: 0.002 };
 /** Makes a box smaller than its object, for crates to slide through openings of their own size. */
 export function leaveClearance({ size }: Solid, scale: number): void {
-  for (const axis of ['x', 'y', 'z'] as const) size[axis] -= Math.min(clearance[axis] * scale, size[axis] / 4);
+  for (const axis of ['x', 'y', 'z'] as const)
+    size[axis] -= Math.min(clearance[axis] * scale, size[axis] / 4);
 }
 
 /** Frees the settings. The caller releases the shape. */
