@@ -376,13 +376,32 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   /** Goes down with a slope. Where the ground falls off too steeply, the character falls. */
   private stayOnFloor(walked: number): void {
     const reach = this.getStepHeight(walked);
-    if (!this.around.findFloor(reach)) {
+    if (!this.around.findFloor(reach) && !(walked > 0 && this.stepOntoLedge())) {
       this.floor = null;
       this.fallSpeed = 0;
       return;
     }
     if (walked > 0) this.moveVertically(reach);
     this.land();
+  }
+
+  /**
+   * Between the planks of a bridge, the character can fall by a few pixels, and get into the next one from its side. It
+   * stands on that where its floor ends.
+   */
+  private stepOntoLedge(): boolean {
+    const { owner } = this;
+    const startY = owner.getY();
+    const rise = this.getStepHeight(leastTestedStep);
+    const entered = this.around.findColliding(0, isJumpThrough);
+    if (entered.length === 0) return false;
+    owner.setY(startY - rise);
+    const above = this.around.findColliding();
+    owner.setY(startY);
+    const isLow = (platform: PlatformBehavior) => entered.includes(platform) && !above.includes(platform);
+    if (!entered.some(isLow) || above.some(isWall)) return false;
+    this.around.approach(rise, 0, (at) => owner.setY(startY - at), isLow);
+    return true;
   }
 
   /** Stops at walls, and walks up slopes that aren't too steep. */

@@ -593,6 +593,25 @@ describe('a platformer character', () => {
     expect(scene.getObjects('Hero')[0]!.getX()).toBeCloseTo(600, -1);
   });
 
+  test.each([30, 60, 144])('at %i frames per second, it crosses a bridge of uneven planks', async (fps) => {
+    const planks = Array.from({ length: 60 }, (_, index) => ({
+      name: 'Plank',
+      x: 32 * index,
+      y: 200 + 5 * (index % 2),
+    }));
+    const { game, scene } = await playScene(
+      [hero, platform('Plank', 32, 8, 'JumpThru')],
+      [{ name: 'Hero', x: 640, y: 150 }, ...planks],
+    );
+    const character = scene.getObjects('Hero')[0]!;
+    for (const key of [right, left, right, left, right]) {
+      game.input.onKeyPressed(key);
+      for (let frame = 0; frame < 1.2 * fps; frame++) game.step(1000 / fps);
+      game.input.onKeyReleased(key);
+      expect(character.getBottom()).toBeLessThan(206);
+    }
+  });
+
   test('is shown on a lift that events move', async () => {
     const { scene, run } = await playScene(
       objects,
