@@ -86,6 +86,19 @@ test.each([30, 60, 144])('at %i frames per second, a top-down hero soon leaves a
   expect([x, hero.x < x - 3]).toEqual([near(200, 8), true]);
 });
 
+test.each([16, 64])('a tower of crates of %i pixels stands straight', async (size) => {
+  const { scene, run } = await playScene(
+    [box('Crate', size, size, physics()), box('Ground', 2000, 50, physics({ bodyType: 'Static' }))],
+    [
+      { name: 'Ground', x: -1000, y: 0 },
+      ...Array.from({ length: 12 }, (_, level) => ({ name: 'Crate', x: 0, y: -size * (level + 1) })),
+    ],
+  );
+  run(300);
+  for (const { x, angle } of scene.getObjects('Crate'))
+    expect([x, angle]).toEqual([near(0, 1), near(0, 0.1)]);
+});
+
 test('a body falls and drives on while events only round its position, or push it against its way', async () => {
   const { body, other, play } = await start();
   play(0.8, () => {

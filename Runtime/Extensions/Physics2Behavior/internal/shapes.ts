@@ -13,6 +13,8 @@ export interface Outline {
 const thinnest = 0.005;
 /** The library keeps polygons apart as if each were larger by this much on all sides. In meters. */
 export const skin = 0.01;
+/** In meters. Crates in a stack would tilt as they settle if they didn't touch each other from the start. */
+const hold = 0.0001;
 /** Of a polygon of the library. */
 const mostCorners = 8;
 
@@ -60,7 +62,8 @@ function shrink({ points, normals }: Outline, most: number): ShapePoint[] | null
   const inner = points.map(({ x, y }, i) => {
     const [last, next] = [normals.at(i - 1)!, normals[i]!];
     const factor = depth / (1 + last.x * next.x + last.y * next.y);
-    return { x: x - (last.x + next.x) * factor, y: y - (last.y + next.y) * factor };
+    const [wayX, wayY] = [last.x + next.x, last.y + next.y];
+    return { x: x - wayX * factor, y: y - wayY * factor + Math.sign(wayY) * hold };
   });
   const isLeft = inner.every((point, i) => {
     const [last, { x, y }] = [inner.at(i - 1)!, normals.at(i - 1)!];
