@@ -166,9 +166,9 @@ test.each<[string, object, (physics: Body) => void, (physics: Body) => number, u
   expect(read(physics)).toEqual(expected);
 });
 
-test.each([30, 60, 144])(
-  'at %i frames per second, a crate slides through a tunnel of its own size',
-  async (fps) => {
+test.each(['Box', 'Sphere'].flatMap((shape) => [30, 60, 144].map((fps) => ({ shape, fps }))))(
+  'at $fps frames per second, a $shape gets through a tunnel of its own size',
+  async ({ shape, fps }) => {
     const places = [0, 1, 2, 3, 4].flatMap((x) => [
       [x, -1, 0] as const,
       [x, 1, 0] as const,
@@ -177,8 +177,8 @@ test.each([30, 60, 144])(
     const tunnel = places.map(([x, y, z]) =>
       block('Block', [100, 100, 100], [200 + 100 * x, 100 * y, 100 * z]),
     );
-    const { crate, physics, play } = await playCrate({}, { fps, others: [ground, ...tunnel] });
-    play(6, () => physics.setLinearVelocityX(150));
+    const { crate, physics, play } = await playCrate({ shape }, { fps, others: [ground, ...tunnel] });
+    play(6, () => physics.applyForceAtCenter(shape === 'Box' ? 5 : 1, 0, 0));
     expect([crate.x > 600, crate.y]).toEqual([true, near(0, 5)]);
   },
 );

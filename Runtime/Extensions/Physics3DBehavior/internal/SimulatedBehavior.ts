@@ -174,8 +174,8 @@ export class SimulatedBehavior
     const isStill = this.getBodyType() !== 'Dynamic' && !driver;
     const makeShape = () => makeSolidShape(simulation, solid, 1 / this.world.scale, isStill);
     this.body = this.makeBody(simulation, makeShape());
-    if (this.body && solid.kind === 'Box' && !isStill && !driver) {
-      // It has its mass by now: that is the one of the whole box.
+    if (this.body && ['Box', 'Sphere'].includes(solid.kind) && !isStill && !driver) {
+      // It has its mass by now: that is the one of the whole solid.
       leaveClearance(solid, this.world.scale);
       const shape = makeShape()!;
       simulation.bodies.SetShape(this.body.GetID(), shape, false, simulation.api.EActivation_Activate);

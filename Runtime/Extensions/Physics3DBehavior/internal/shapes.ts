@@ -55,12 +55,14 @@ export function describeSolid(object: RuntimeObject3D, properties: BodyPropertie
   };
 }
 
-/** In meters. */
-const clearance = { x: 0.02, y: 0.02, z: 0.002 };
-/** Makes a box smaller than its object, for crates to slide through openings of their own size. */
-export function leaveClearance({ size }: Solid, scale: number): void {
-  for (const axis of ['x', 'y', 'z'] as const)
-    size[axis] -= Math.min(clearance[axis] * scale, size[axis] / 4);
+/** In meters. With more below them, bodies would sink into the floor. */
+const clearance = { aside: 0.02, below: 0.002 };
+/** Makes a solid smaller than its object, for crates and balls to get through openings of their own size. */
+export function leaveClearance({ kind, size }: Solid, scale: number): void {
+  for (const axis of ['x', 'y', 'z'] as const) {
+    const length = kind === 'Sphere' || axis === 'z' ? clearance.below : clearance.aside;
+    size[axis] -= Math.min(length * scale, size[axis] / 4);
+  }
 }
 
 /** Frees the settings. The caller releases the shape. */
