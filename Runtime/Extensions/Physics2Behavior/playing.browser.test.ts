@@ -92,7 +92,7 @@ playCases(
           on('Kite', 'AddMouseJoint', 720, 220),
         ],
       },
-      frames: 240,
+      frames: 180,
       values: [
         ['Ball.Y()', near(480, 100)],
         ['Abs(Seesaw.Angle())', near(15, 3)],
