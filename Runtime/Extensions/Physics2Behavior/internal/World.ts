@@ -27,6 +27,7 @@ export class Simulation {
   /** What joints to a fixed point hold on to. */
   readonly ground: Box2D.b2Body;
   private readonly vector: Box2D.b2Vec2[];
+  private readonly manifold: Box2D.b2WorldManifold;
   private readonly listener: Box2D.JSContactListener;
   private readonly waker: Box2D.JSQueryCallback;
   /** Contacts that may be with the seam between two blocks. */
@@ -38,6 +39,7 @@ export class Simulation {
     onContact: (contact: Box2D.b2Contact, normal: Direction | null) => void,
   ) {
     this.vector = [new api.b2Vec2(), new api.b2Vec2()];
+    this.manifold = new api.b2WorldManifold();
     this.world = new api.b2World(this.toVector(0, 0));
     // A force that events apply lasts for all steps of the frame.
     this.world.SetAutoClearForces(false);
@@ -45,7 +47,7 @@ export class Simulation {
     this.listener = Object.assign(new api.JSContactListener(), {
       BeginContact: (pointer: Box2D.b2Contact | number) => {
         const contact = api.wrapPointer(pointer as number, api.b2Contact);
-        const normal = this.readContact(contact, ({ normal: { x, y } }) => ({ x, y }));
+        const normal = this.readNormal(contact);
         if (this.isMoving(contact.GetFixtureA()) !== this.isMoving(contact.GetFixtureB()))
           this.seams.add(pointer);
         onContact(contact, normal);
@@ -77,12 +79,15 @@ export class Simulation {
   isMoving(fixture: Box2D.b2Fixture): boolean {
     return fixture.GetBody().GetType() === this.api.b2_dynamicBody;
   }
-  /** Where two bodies touch. The library frees the manifold after the call. */
-  readContact<Result>(contact: Box2D.b2Contact, read: (manifold: Box2D.b2WorldManifold) => Result): Result {
-    return this.use(new this.api.b2WorldManifold(), (manifold) => {
-      contact.GetWorldManifold(manifold);
-      return read(manifold);
-    });
+  /** Where two bodies touch. It is overwritten by the next call. */
+  readContact(contact: Box2D.b2Contact): Box2D.b2WorldManifold {
+    contact.GetWorldManifold(this.manifold);
+    return this.manifold;
+  }
+  /** Points from the first body to the second. */
+  readNormal(contact: Box2D.b2Contact): Direction {
+    const { x, y } = this.readContact(contact).normal;
+    return { x, y };
   }
   /** Those that a body has, or may soon have: each with the fixture of the other body. */
   findContacts(body: Box2D.b2Body): [Box2D.b2Contact, Box2D.b2Fixture][] {
@@ -118,7 +123,8 @@ export class Simulation {
     this.world.QueryAABB(this.waker, fixture.GetAABB(0));
   }
   destroy(): void {
-    for (const made of [this.world, this.listener, this.waker, ...this.vector]) this.api.destroy(made);
+    for (const made of [this.world, this.listener, this.waker, this.manifold, ...this.vector])
+      this.api.destroy(made);
   }
 }
 
@@ -216,7 +222,7 @@ export class World {
       if (member.properties.bodyType !== 'Dynamic') continue;
       for (const [contact, other] of findContacts(member)) {
         if (!contact.IsTouching()) continue;
-        const normal = simulation.readContact(contact, ({ normal: { x, y } }) => ({ x, y }));
+        const normal = simulation.readNormal(contact);
         const way = contact.GetFixtureB() === other ? 1 : -1;
         const push = way * (velocity.x * normal.x + velocity.y * normal.y);
         const load = way * (gravityX * normal.x + gravityY * normal.y);

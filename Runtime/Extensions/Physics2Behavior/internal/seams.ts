@@ -16,15 +16,14 @@ const copy = ({ x, y }: Box2D.b2Vec2) => ({ x, y });
 function readTouch(simulation: Simulation, contact: Box2D.b2Contact) {
   const count = contact.GetManifold().pointCount;
   const indexes = Array.from({ length: count }, (_, index) => index);
-  return simulation.readContact(contact, (manifold) => {
-    const points = indexes.map((index) => copy(manifold.get_points(index)));
-    const getMean = (axis: 'x' | 'y') => points.reduce((sum, point) => sum + point[axis], 0) / count;
-    return {
-      normal: copy(manifold.normal),
-      point: { x: getMean('x'), y: getMean('y') },
-      depth: Math.max(...indexes.map((index) => -manifold.get_separations(index))),
-    };
-  });
+  const manifold = simulation.readContact(contact);
+  const points = indexes.map((index) => copy(manifold.get_points(index)));
+  const getMean = (axis: 'x' | 'y') => points.reduce((sum, point) => sum + point[axis], 0) / count;
+  return {
+    normal: copy(manifold.normal),
+    point: { x: getMean('x'), y: getMean('y') },
+    depth: Math.max(...indexes.map((index) => -manifold.get_separations(index))),
+  };
 }
 
 /** The center of a circle in the frame of another body. Null for other shapes. */
