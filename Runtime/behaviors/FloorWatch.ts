@@ -22,7 +22,7 @@ export class FloorWatch {
         ({ moved, walked }) => Math.abs(moved - floorMoved) < Math.abs(walked) / 4,
       );
   }
-  /** What leaps by more than the rider's size was put somewhere else. */
+  /** What leaps by the rider's size or more was put somewhere else. */
   getCarry(floorMoved: number, size: number): number {
     return this.isFollowing || Math.abs(floorMoved) >= size ? 0 : floorMoved;
   }

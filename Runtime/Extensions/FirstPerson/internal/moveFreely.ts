@@ -45,7 +45,7 @@ export function moveFreely(
     last.watches[axis].update(player[axis], floorMoved);
     return last.watches[axis].getCarry(floorMoved, size);
   });
-  move(carryX!, carryY!);
+  if (carryX || carryY) move(carryX!, carryY!);
   const startZ = player.getDrawableZ();
   const walked = move(planned.x * seconds, planned.y * seconds);
   last.watches.x.walked = walked.x;
