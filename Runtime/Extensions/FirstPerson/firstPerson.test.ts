@@ -163,10 +163,14 @@ test.each([20, 60, 144])('at %d frames per second, it lands on a lift that rises
 });
 
 test('an endless ground that follows it does not carry it', async () => {
-  const { get, hold, object } = await playPlayer({}, { hasPhysics: false });
-  const floor = get('Ground');
-  hold(2, ['KeyW'], () => floor.setPosition(object.x - 30000, object.y - 30000));
-  expect(object.x).toEqual(near(816, 10));
+  const walk = async (isFollowed: boolean) => {
+    const { get, hold, object } = await playPlayer({}, { hasPhysics: false });
+    const floor = get('Ground');
+    const [x, y] = [floor.x - object.x, floor.y - object.y];
+    hold(2, ['KeyW'], () => isFollowed && floor.setPosition(object.x + x, object.y + y));
+    return object.x;
+  };
+  expect(await walk(true)).toEqual(near(await walk(false), 5));
 });
 
 test('a push goes on in the air, also in a saved game', async () => {

@@ -296,7 +296,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
    */
   override doStepPostEvents(): void {
     const { floor, owner } = this;
-    this.floorWatch.update(owner.getX(), floor ? floor.owner.getContentPosition().x - this.floorX : 0);
+    this.floorWatch.update(owner.getX(), floor && floor.owner.getContentPosition().x - this.floorX);
     if (!floor || this.isPlaced() || owner.getX() !== this.standingX || owner.getElapsedTime() <= 0) return;
     this.followFloor();
     if (this.floor) this.rememberFloor(this.floor);

@@ -564,6 +564,21 @@ describe('a platformer character', () => {
     });
   });
 
+  test('walks on a platform as far as on the ground, however fast that moves to and fro', async () => {
+    const walk = async (groundSpeed: number) => {
+      const { character, run, hold, scene } = await play();
+      const ground = scene.getObjects('Ground')[0] as RuntimeObject;
+      run(60);
+      for (let frame = 0; frame < 600; frame++) {
+        ground.setX(Math.abs((((groundSpeed * frame) / 60 + 200) % 400) - 200));
+        hold(1, [right, left][Math.floor(frame / 35) % 2]!);
+      }
+      return Math.round(character.getX() - ground.getX());
+    };
+    const distances = await Promise.all([0, 50, 125, 250, 300].map(walk));
+    expect(new Set(distances).size).toBe(1);
+  });
+
   test.each<[string, (heroX: number, groundX: number, lastHeroX: number) => number]>([
     ['follows it', (heroX) => heroX - 100],
     ['follows the camera', (_, __, lastHeroX) => lastHeroX - 100],

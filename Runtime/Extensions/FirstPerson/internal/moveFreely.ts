@@ -41,9 +41,9 @@ export function moveFreely(
   const size = Math.min(player.getWidth(), player.getHeight());
   const [carryX, carryY] = (['x', 'y'] as const).map((axis) => {
     const floorMoved =
-      last.isOnFloor && last.floor && last.floorAt ? last.floor[axis] - last.floorAt[axis] : 0;
+      last.isOnFloor && last.floor && last.floorAt ? last.floor[axis] - last.floorAt[axis] : null;
     last.watches[axis].update(player[axis], floorMoved);
-    return last.watches[axis].getCarry(floorMoved, size);
+    return last.watches[axis].getCarry(floorMoved ?? 0, size);
   });
   if (carryX || carryY) move(carryX!, carryY!);
   const startZ = player.getDrawableZ();
