@@ -5,7 +5,7 @@ import type { Project } from '@core/library';
 import { localModules, makeFolder } from '@editor/app-desktop/testing/localModules';
 import { waitForProjectUses, whileUsingProject } from '@editor/project/projectUses';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { choosePathUntilSave, keepNewFiles, saveWithNewFiles } from './unsavedFiles';
+import { choosePathUntilSave, keepNewFiles, saveWithNewFiles, settleNewFiles } from './unsavedFiles';
 
 vi.mock('@foundation/optionalRequire', async () => {
   const { localModules } = await import('@editor/app-desktop/testing/localModules');
@@ -92,6 +92,11 @@ it.each<[string, () => unknown]>([
   expect(save).toHaveBeenCalledTimes(1);
   expect(look()).toEqual(former);
   // Now it belongs to a save, too.
+  expect(await choosePathUntilSave(project, at('hero2.png'), () => at('hero3.png'))).toBe(at('hero3.png'));
+});
+
+it('draws no more over what a copy of the project refers to', async () => {
+  settleNewFiles(project);
   expect(await choosePathUntilSave(project, at('hero2.png'), () => at('hero3.png'))).toBe(at('hero3.png'));
 });
 

@@ -48,6 +48,14 @@ const savedAlone = new WeakSet<Project>();
 /** From now on, none of the project's files is renamed or removed. */
 export const keepNewFiles = (project: Project): void => void savedAlone.add(project);
 
+/** A copy was saved, maybe beside the project: it refers to the new files, which are no longer overwritten then. */
+export const settleNewFiles = (project: Project): void =>
+  void newFiles.set(
+    project,
+    // What was discarded is still removed with the next save.
+    getNewFiles(project).filter(({ path, formerPath }) => path === formerPath),
+  );
+
 function findResourcesOfFile(project: Project, path: string): Resource[] {
   const { basename, resolve } = optionalRequire('path')!;
   const [folder, name] = [getProjectFolder(project), basename(path)];

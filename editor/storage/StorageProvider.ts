@@ -81,6 +81,7 @@ export interface StorageProviderOperations {
     displayOptionToGenerateNewProjectUuid: boolean;
   }): Promise<{ saveAsLocation: SaveAsLocation | null; saveAsOptions: SaveAsOptions | null }>;
   onSaveProjectAs?(
+    /** Nobody edits it: a new project, or a copy of the open one. */
     project: Project,
     saveAsLocation: SaveAsLocation | null,
     callbacks: {

@@ -185,14 +185,8 @@ const onSaveProjectAs: Operations['onSaveProjectAs'] = async (
   await fs.assertReplaceable(fileIdentifier);
   const newFileMetadata = getNewMetadata(project, { fileIdentifier });
   await onMoveResources({ newFileMetadata });
-  const oldProjectFile = project.getProjectFile();
+  await writeProject(project, fileIdentifier);
   project.setProjectFile(fileIdentifier);
-  try {
-    await saveWithNewFiles(project, () => writeProject(project, fileIdentifier));
-  } catch (error) {
-    project.setProjectFile(oldProjectFile);
-    throw error;
-  }
   return { wasSaved: true, fileMetadata: newFileMetadata };
 };
 

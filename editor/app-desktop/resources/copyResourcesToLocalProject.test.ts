@@ -2,9 +2,8 @@
 import { mkdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
-import { subscribeToMovedFiles } from '@editor/project/replaceResourceFile';
 import { rememberPickedFiles } from '@editor/resources/outsideFiles';
-import { expect, it, onTestFinished, vi } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { makeFolder } from '../testing/localModules';
 import { copyResourcesToLocalProject } from './copyResourcesToLocalProject';
 
@@ -43,6 +42,10 @@ it('leaves the images of another project that lives in the new folder', async ()
   // The former folder has a file of the name that the copy got.
   writeFileSync(join(from, 'assets/hero2.png'), 'another hero');
   await copyResourcesToLocalProject({ project, newFileMetadata });
+  // What was added to the project while it was copied follows, and changes nothing of the copy.
+  const added = vn.ProjectHelper.createNewVNRTProject();
+  added.setProjectFile(project.getProjectFile());
+  await copyResourcesToLocalProject({ project: added, newFileMetadata });
   expect(project.getResourcesManager().resources.map((resource) => resource.getFile())).toEqual([
     'assets/hero2.png',
     'assets/coin.png',
@@ -79,9 +82,6 @@ it('copies the rest when a file fails, and starts again from the original files'
   writeFileSync(join(home, 'copy/blocked'), '');
 
   const newFileMetadata = { fileIdentifier: join(home, 'copy/game.json') };
-  // A save that fails takes them back.
-  const moves: string[] = [];
-  onTestFinished(subscribeToMovedFiles((_, from, to) => void moves.push(`${from} > ${to}`)));
   const copy = async () => {
     const { erroredResources } = await copyResourcesToLocalProject({ project, newFileMetadata });
     const files = project.getResourcesManager().resources.map((resource) => resource.getFile());
@@ -92,7 +92,6 @@ it('copies the rest when a file fails, and starts again from the original files'
     ['blocked/a.png', 'closed/b.png'],
     [blocked, 'own.png', 'picked.png', closed],
   ]);
-  expect(moves).toEqual(expect.arrayContaining(['../picked.png > picked.png', `blocked/a.png > ${blocked}`]));
   for (const name of ['copy/blocked', 'copy/picked.png', 'game/closed']) rmSync(join(home, name));
   // The user has chosen another file meanwhile.
   writeFileSync(join(home, 'game/new.png'), 'new');

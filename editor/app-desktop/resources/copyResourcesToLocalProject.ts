@@ -1,6 +1,6 @@
-import type { Resource } from '@core/library';
+import type { Project, Resource } from '@core/library';
 import { LocalFileSystem } from '@editor/export/local/LocalFileSystem';
-import { replaceResourceFile, reportMovedFile } from '@editor/project/replaceResourceFile';
+import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { findModelCompanionFiles } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
@@ -8,11 +8,10 @@ import type {
   MoveAllProjectResourcesOptions,
   ResourceTransferResult,
 } from '@editor/storage/ResourceTransfers';
-import type { FileMetadata } from '@editor/storage/StorageProvider';
 import { optionalRequire } from '@foundation/optionalRequire';
 
-/** What resources named before they were copied to a new project, and what they name there: a retry starts over. */
-const copiedFiles = new WeakMap<FileMetadata, Map<Resource, { original: string; copy: string }>>();
+/** What the resources of a project named before their files were copied, and what they name now: a retry starts over. */
+const copiedFiles = new WeakMap<Project, Map<Resource, { original: string; copy: string }>>();
 
 /**
  * Copies the files of resources beside those of the new project, which names them by the same paths. Another project
@@ -24,8 +23,8 @@ export async function copyResourcesToLocalProject({
 }: Pick<MoveAllProjectResourcesOptions, 'project' | 'newFileMetadata'>): Promise<ResourceTransferResult> {
   const { dirname, normalize, relative, resolve } = optionalRequire('path')!;
   const folder = dirname(newFileMetadata.fileIdentifier);
-  const files = copiedFiles.get(newFileMetadata) ?? new Map<Resource, { original: string; copy: string }>();
-  copiedFiles.set(newFileMetadata, files);
+  const files = copiedFiles.get(project) ?? new Map<Resource, { original: string; copy: string }>();
+  copiedFiles.set(project, files);
   for (const [resource, { original, copy }] of files) replaceResourceFile(resource, copy, original);
 
   // In the new folder they would count as the project's own, so they stay where they are.
@@ -42,11 +41,8 @@ export async function copyResourcesToLocalProject({
 
   for (const { resourceName, path } of outsideFiles)
     project.getResourcesManager().getResource(resourceName).setFile(path);
-  for (const [index, resource] of resources.entries()) {
-    const [original, copy] = [originals[index]!, resource.getFile()];
-    files.set(resource, { original, copy });
-    reportMovedFile(resource, original, copy);
-  }
+  for (const [index, resource] of resources.entries())
+    files.set(resource, { original: originals[index]!, copy: resource.getFile() });
 
   const outsidePaths = new Set(outsideFiles.map(({ path }) => path));
   const allowed = copies.filter(({ source }) => !outsidePaths.has(normalize(source)));

@@ -864,6 +864,7 @@ describe('Saving', () => {
 });
 
 describe('Saving elsewhere', () => {
+  const getImage = (project: Project) => project.getResourcesManager().getResource('image');
   const choose: StorageProviderOperations = {
     ...openOperations,
     onChooseSaveProjectAsLocation: async () => ({
@@ -883,11 +884,10 @@ describe('Saving elsewhere', () => {
     const project = (await openFile(test.frame, file('lighthouse')))!;
     const oldUuid = project.getProjectUuid();
     project.setSavesOwner('first version');
-    const resource = project.getResourcesManager().getResource('image');
-    test.frame.getServices().ensureResourcesAreMoved = async () =>
-      void replaceResourceFile(resource, resource.getFile(), 'moved.png');
+    test.frame.getServices().ensureResourcesAreMoved = async (transfer) =>
+      getImage(transfer.project).setFile('moved.png');
     await saveProjectAsWithStorageProvider(test.frame, target);
-    const image = resource.getFile();
+    const image = getImage(project).getFile();
     return {
       ...test,
       onSavedElsewhere,
@@ -939,8 +939,7 @@ describe('Saving elsewhere', () => {
     const { onSaveProject, finish } = makeSlowSave();
     const savedAlone: string[][] = [];
     const onSaveFileAlone = async (project: Project) => {
-      const picture = project.getResourcesManager().getResource('image').getFile();
-      savedAlone.push([project.getName(), project.getProjectUuid(), picture]);
+      savedAlone.push([project.getName(), project.getProjectUuid(), getImage(project).getFile()]);
       return file('/new/place');
     };
     const onSaveProjectAs = vi.fn(saveCopy);
@@ -965,26 +964,19 @@ describe('Saving elsewhere', () => {
     expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
     const { saving } = await saveElsewhere(false);
     expect(onSaveProjectAs).not.toHaveBeenCalled();
-    const image = frame.store.getState().currentProject!.getResourcesManager().getResource('image');
-    let moveImage = () => {};
     let finishCopy = () => {};
-    frame.getServices().ensureResourcesAreMoved = async () => {
-      await new Promise<void>((resolve) => (moveImage = resolve));
-      replaceResourceFile(image, image.getFile(), 'moved.png');
+    frame.getServices().ensureResourcesAreMoved = async ({ project }) => {
+      getImage(project).setFile('moved.png');
       await new Promise<void>((resolve) => (finishCopy = resolve));
     };
     await finish({ wasSaved: true, fileMetadata: file('lighthouse') });
-    // The copy waits for the same disk.
-    expect(await (await saveElsewhere(true)).saving).toBeUndefined();
-    // From now on, the project names a file that only the copy has.
-    moveImage();
+    // The copy waits for the same disk, and names a file that only the new place has.
     expect(await (await saveElsewhere(true)).saving).toBeUndefined();
     const next = await saveElsewhere(false);
-    expect(image.getFile()).toBe('moved.png');
     frame.getServices().ensureResourcesAreMoved = async () => {};
     finishCopy();
     expect([await saving, await next.saving]).toEqual([file('/new/place'), file('/new/place')]);
-    expect(savedAlone).toEqual(Array(3).fill(['Lighthouse', 'game', 'assets/image.file']));
+    expect(savedAlone).toEqual(Array(2).fill(['Lighthouse', 'game', 'assets/image.file']));
   });
 
   it('brings all files from the former place, also those added or replaced meanwhile, before the project closes', async () => {
@@ -1022,32 +1014,41 @@ describe('Saving elsewhere', () => {
     const target = makeProvider('Target', { ...choose, onSaveProjectAs: saveCopy });
     const { frame } = makeTestFrame([makeProvider('Disk', openOperations), target]);
     const project = (await openFile(frame, file('lighthouse')))!;
-    const image = project.getResourcesManager().getResource('image');
-    image.setFile('https://pictures.example/image.png');
+    const url = 'https://pictures.example/image.png';
+    getImage(project).setFile(url);
     const services = frame.getServices();
-    const moved: string[] = [];
-    services.ensureResourcesAreMoved = async () => void moved.push(image.getFile());
-    const downloaded: string[] = [];
-    services.ensureResourcesAreFetched = async () => {
-      downloaded.push(image.getFile());
-      replaceResourceFile(image, 'https://pictures.example/image.png', 'image.png');
-      if (downloaded.length === 1)
-        edit({ kind: 'resources', place: { project }, resourceNames: ['another'] });
+    const getFiles = ({ project: copy }: { project: Project }) =>
+      copy.getResourcesManager().resources.map((resource) => resource.getFile());
+    const moved: string[][] = [];
+    services.ensureResourcesAreMoved = async (transfer) => void moved.push(getFiles(transfer));
+    const downloaded: string[][] = [];
+    services.ensureResourcesAreFetched = async (transfer) => {
+      downloaded.push(getFiles(transfer));
+      if (downloaded.length > 1) return;
+      replaceResourceFile(getImage(transfer.project), url, 'image.png');
+      const another = new vn.ImageResource();
+      another.setName('another');
+      another.setFile('another.png');
+      project.getResourcesManager().addResource(another);
     };
     await saveProjectAsWithStorageProvider(frame, target);
-    expect(moved).toEqual(Array(2).fill('https://pictures.example/image.png'));
-    expect(downloaded).toEqual(['https://pictures.example/image.png', 'image.png']);
-    expect(image.getFile()).toBe('image.png');
+    expect(moved).toEqual([expect.arrayContaining([url]), ['another.png']]);
+    expect(downloaded).toEqual(moved);
+    expect(getImage(project).getFile()).toBe('image.png');
   });
 
-  it('takes back only its own changes when it fails', async () => {
+  it.each([
+    ['fails', damaged, ['moved.png', 'drawing.png', 'mine.png']],
+    ['succeeds', null, ['new/moved.png', 'new/drawing.png', 'new/mine.png']],
+  ])('leaves alone what the user changes meanwhile when it %s', async (_, fail, files) => {
     const target = makeProvider('Target', {
       ...choose,
       async onSaveProjectAs(...args) {
-        await saveCopy(...args);
+        const result = await saveCopy(...args);
+        drawn!.setFile('drawing.png');
         chosen!.setFile('mine.png');
         project.setName('Mine');
-        return damaged();
+        return fail ? fail() : result;
       },
     });
     const { frame } = makeTestFrame([makeProvider('Disk', openOperations), target]);
@@ -1059,21 +1060,13 @@ describe('Saving elsewhere', () => {
       project.getResourcesManager().addResource(resource);
       return project.getResourcesManager().getResource(name);
     });
-    const [moved, drawn, chosen] = resources;
-    const services = frame.getServices();
-    services.ensureResourcesAreMoved = async () => {
-      drawn!.setFile('blob:drawing');
-      for (const resource of resources)
-        replaceResourceFile(resource, `${resource.getName()}.png`, `new/${resource.getName()}.png`);
+    const [, drawn, chosen] = resources;
+    frame.getServices().ensureResourcesAreMoved = async (transfer) => {
+      for (const resource of transfer.project.getResourcesManager().resources)
+        resource.setFile(`new/${resource.getFile()}`);
     };
-    services.ensureResourcesAreFetched = async () =>
-      void replaceResourceFile(moved!, 'new/moved.png', 'stored.png');
     await saveProjectAsWithStorageProvider(frame, target);
-    expect(resources.map((resource) => resource.getFile())).toEqual([
-      'moved.png',
-      'blob:drawing',
-      'mine.png',
-    ]);
+    expect(resources.map((resource) => resource.getFile())).toEqual(files);
     expect(project.getName()).toBe('Mine');
   });
 
@@ -1094,7 +1087,8 @@ describe('Saving elsewhere', () => {
     const fetching = fetchNewlyAddedResources(frame);
     services.ensureResourcesAreFetched = async () => {};
     const moved: string[] = [];
-    services.ensureResourcesAreMoved = async () => void moved.push(image.getFile());
+    services.ensureResourcesAreMoved = async (transfer) =>
+      void moved.push(getImage(transfer.project).getFile());
     const saving = saveProjectAsWithStorageProvider(frame, target);
     await frame.store.waitFor(({ isSavingProject }) => isSavingProject);
     await new Promise((resolve) => setTimeout(resolve));
@@ -1138,42 +1132,37 @@ describe('Saving elsewhere', () => {
     expect(new Set(places)).toEqual(new Set(['Target:/new/place']));
   });
 
-  it('saves again when a picture was replaced while the copy was written', async () => {
+  it('brings a picture that was drawn while the copy was written, which leaves the project unsaved', async () => {
     const written: string[] = [];
-    const note = (project: Project) =>
-      written.push(project.getResourcesManager().getResource('image').getFile());
     const target = makeProvider('Target', {
       ...choose,
-      async onSaveProjectAs(project, ...args) {
-        const result = await saveCopy(project, ...args);
-        project.getResourcesManager().getResource('image').setFile('blob:drawing');
-        note(project);
+      async onSaveProjectAs(copy, ...args) {
+        const result = await saveCopy(copy, ...args);
+        const place = { project: frame.store.getState().currentProject! };
+        edit({ kind: 'resources', place }, () => getImage(place.project).setFile('blob:drawing'));
+        written.push(getImage(copy).getFile());
         return result;
-      },
-      async onSaveProject(project, fileMetadata) {
-        note(project);
-        return { wasSaved: true, fileMetadata };
       },
     });
     const { frame } = makeTestFrame([makeProvider('Disk', openOperations), target]);
     const project = (await openFile(frame, file('lighthouse')))!;
-    vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('pixels'));
-    frame.getServices().ensureResourcesAreFetched = async () => {
-      replaceResourceFile(project.getResourcesManager().getResource('image'), 'blob:drawing', 'drawing.png');
-    };
+    frame.getServices().ensureResourcesAreFetched = async (transfer) =>
+      void replaceResourceFile(getImage(transfer.project), 'blob:drawing', 'drawing.png');
     expect(await saveProjectAsWithStorageProvider(frame, target)).toEqual(file('/new/place'));
-    expect(written).toEqual(['blob:drawing', 'drawing.png']);
+    expect([...written, getImage(project).getFile()]).toEqual(['assets/image.file', 'drawing.png']);
+    expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);
   });
 
   it('saves automatically while a copy is downloaded', async () => {
     let close = (_: SaveResult) => {};
-    const onSaveProjectAs = () => new Promise<SaveResult>((resolve) => (close = resolve));
+    const onSaveProjectAs = vi.fn(() => new Promise<SaveResult>((resolve) => (close = resolve)));
     const download = makeProvider('Download', { onSaveProjectAs });
     const onAutoSaveProject = vi.fn(async () => {});
     const test = makeTestFrame([makeProvider('Disk', { ...openOperations, onAutoSaveProject }), download]);
     await openFile(test.frame, file('lighthouse'));
     test.edit();
     const downloading = saveProjectAsWithStorageProvider(test.frame, download);
+    await vi.waitFor(() => expect(onSaveProjectAs).toHaveBeenCalled());
     await autoSaveProject(test.frame);
     expect(onAutoSaveProject).toHaveBeenCalledOnce();
     close({ wasSaved: false, fileMetadata: null });

@@ -153,7 +153,7 @@ const findFilesToStore = (project: Project, { internalName }: StorageProvider): 
     );
 
 /** Returns whether others have come since: what was written meanwhile may name them by URLs that end with the page. */
-export function noteFilesToStore(project: Project, storageProvider: StorageProvider): () => boolean {
+function noteFilesToStore(project: Project, storageProvider: StorageProvider): () => boolean {
   const known = new Set(findFilesToStore(project, storageProvider));
   return () => findFilesToStore(project, storageProvider).some((url) => !known.has(url));
 }
@@ -205,7 +205,7 @@ interface WriteOptions {
 }
 
 /** Saves a project where it is, with its files. To call within `whileSaving`. */
-export async function writeProject(
+async function writeProject(
   frame: Frame,
   project: Project,
   place: { storageProvider: StorageProvider; fileMetadata: FileMetadata },

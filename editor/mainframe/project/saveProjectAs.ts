@@ -1,11 +1,13 @@
 import type { Project, Resource } from '@core/library';
-import { becomeNewGame, getProjectGame, setProjectGame } from '@editor/platform/projectGame';
+import type { JsonRecord } from '@core/serialization/json';
+import { becomeNewGame } from '@editor/platform/projectGame';
 import { subscribeToEdits } from '@editor/project/edits/edit';
 import { whileUsingProject } from '@editor/project/projectUses';
-import { replaceResourceFile, subscribeToMovedFiles } from '@editor/project/replaceResourceFile';
+import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { confirmOutsideFiles } from '@editor/resources/outsideFiles';
 import { ResourcesLoader } from '@editor/resources/ResourcesLoader';
+import { settleNewFiles } from '@editor/resources/unsavedFiles';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type {
   FileMetadata,
@@ -21,16 +23,8 @@ import { saveUiSettingsOfEditorTabs } from '../navigation/closeTabsAfterAsking';
 import type { Frame } from '../state/Frame';
 import { openDialog } from '../state/openDialog';
 import { waitForResourceFiles } from './fetchProjectResources';
-import { type ProjectPlace, unserializeProject } from './loadProject';
-import {
-  finishSave,
-  isBlockedByDialog,
-  noteFilesToStore,
-  showSaving,
-  waitForSave,
-  whileSaving,
-  writeProject,
-} from './saveProject';
+import type { ProjectPlace } from './loadProject';
+import { finishSave, isBlockedByDialog, showSaving, waitForSave, whileSaving } from './saveProject';
 import { setUpGame } from './setUpGame';
 import { trustCopy } from './trustedProjects';
 
@@ -65,19 +59,12 @@ export async function saveProjectAsWithStorageProvider(
       });
       return undefined;
     }
-    if (isBlockedByDialog(frame)) return undefined;
     // Another project may be open by the time that the save begins.
     const former: ProjectPlace = {
       storageProvider: getServices().variant.getStorageProvider(),
       fileMetadata: store.getState().currentFileMetadata,
     };
-    const save = async () => {
-      const copy = await saveCopy(frame, project, former, storageProvider, choice);
-      if (!copy?.hasNewFiles || !operations.onSaveProject) return copy?.fileMetadata;
-      const place = { storageProvider, fileMetadata: copy.fileMetadata };
-      const options = { questions: getServices().dialogs, skipNewVersionWarning: false };
-      return (await writeProject(frame, project, place, options)) ?? copy.fileMetadata;
-    };
+    const save = () => saveCopy(frame, project, former, storageProvider, choice);
     // A provider that can't open projects only gives a copy away: meanwhile, this one is still saved automatically.
     return await (operations.onOpen
       ? whileSaving(frame, project, save, true)
@@ -90,30 +77,6 @@ export async function saveProjectAsWithStorageProvider(
     console.error('Failed to save the project elsewhere:', error);
     showErrorBox({ message: i18n._(message), errorId: 'project-save-as-error' });
     return undefined;
-  }
-}
-
-/**
- * For each project that is being saved elsewhere: takes back in a copy of it what that has changed so far, such as the
- * files of resources, which only the new place has.
- */
-const restorersOfCopies = new WeakMap<Project, (copy: Project) => void>();
-
-async function withFormerContent<Result>(
-  project: Project,
-  use: (former: Project) => Promise<Result>,
-): Promise<Result> {
-  const restore = restorersOfCopies.get(project);
-  if (!restore) return use(project);
-  const element = new vn.SerializerElement();
-  project.serializeTo(element);
-  const former = unserializeProject(element);
-  element.delete();
-  try {
-    restore(former);
-    return await use(former);
-  } finally {
-    former.delete();
   }
 }
 
@@ -151,8 +114,7 @@ async function saveFileAlone(
     dismissButtonLabel: msg('Wait'),
   });
   if (!isWanted || !canBeSaved() || isBlockedByDialog(frame)) return false;
-  const saving = withFormerContent(project, (former) => onSaveFileAlone(former, location));
-  const fileMetadata = await whileUsingProject(project, saving);
+  const fileMetadata = await whileUsingProject(project, onSaveFileAlone(project, location));
   trustCopy(frame, store.getState().currentFileMetadata, fileMetadata);
   insertRecentProjectFile(preferences, { fileMetadata, storageProviderName });
   await dialogs.showAlert({
@@ -192,168 +154,129 @@ async function chooseLocation(
   return isSafe ? { location, isNewGame: !!saveAsOptions?.generateNewProjectUuid } : null;
 }
 
-/** Remembers what transfers do to the files of resources, to take it back. What the user has changed since stays. */
-function rememberMoves() {
-  const movedFiles = new Map<Resource, { original: string; file: string }>();
-  return {
-    async during(transfer: () => Promise<void>): Promise<void> {
-      const stopFollowing = subscribeToMovedFiles((resource, formerFile, file) => {
-        const earlier = movedFiles.get(resource);
-        // Some are moved in several steps.
-        const original = earlier?.file === formerFile ? earlier.original : formerFile;
-        movedFiles.set(resource, { original, file });
-      });
-      await transfer().finally(stopFollowing);
-    },
-    takeBack() {
-      for (const [resource, { original, file }] of movedFiles) replaceResourceFile(resource, file, original);
-    },
-    takeBackIn(copy: Project) {
-      for (const [resource, { original, file }] of movedFiles) {
-        const copied = resource.isAlive && copy.getResourcesManager().getResource(resource.getName());
-        if (copied && copied.getFile() === file) copied.setFile(original);
-      }
-    },
-    repeat() {
-      for (const [resource, { original, file }] of movedFiles) replaceResourceFile(resource, original, file);
-    },
-  };
+/** Brings the files of resources to the new place of a copy, which then names them there. */
+async function bringFiles(
+  { getServices }: Frame,
+  copy: Project,
+  { storageProvider: oldStorageProvider, fileMetadata: oldFileMetadata }: ProjectPlace,
+  newStorageProvider: StorageProvider,
+  newFileMetadata: FileMetadata,
+): Promise<void> {
+  const { variant, dialogs, authenticatedUser, ...services } = getServices();
+  const newStorageProviderOperations = variant.getStorageProviderOperations(newStorageProvider);
+  // Whoever can open the project there gets its files.
+  if (newStorageProvider.internalName === cloudStorageProviderName)
+    await confirmOutsideFiles(copy, dialogs.showConfirmation);
+  if (oldFileMetadata)
+    await services.ensureResourcesAreMoved({
+      project: copy,
+      authenticatedUser,
+      newFileMetadata,
+      newStorageProvider,
+      newStorageProviderOperations,
+      oldFileMetadata,
+      oldStorageProvider,
+      oldStorageProviderOperations: variant.getStorageProviderOperations(oldStorageProvider),
+    });
+  await services.ensureResourcesAreFetched({
+    project: copy,
+    authenticatedUser,
+    fileMetadata: newFileMetadata,
+    storageProvider: newStorageProvider,
+    storageProviderOperations: newStorageProviderOperations,
+  });
 }
 
-/** Remembers what a new location changes in the project, to roll it back. What the user has changed since stays. */
-function rememberIdentity(project: Project) {
-  const name = project.getName();
-  const uuid = project.getProjectUuid();
-  const savesOwner = project.getSavesOwner();
-  const game = getProjectGame(project);
-  let newName = name;
-  return {
-    rename(chosenName: string) {
-      newName = chosenName;
-      project.setName(newName);
-    },
-    /** Also in a copy of the project. */
-    restoreIn(changed: Project) {
-      if (changed.getName() === newName) changed.setName(name);
-      changed.setProjectUuid(uuid);
-      changed.setSavesOwner(savesOwner);
-      if (game.gameId || game.apiUrl) setProjectGame(changed, game);
-    },
-  };
-}
-
-interface SavedCopy {
-  fileMetadata: FileMetadata;
-  /** Files came while the copy was written. */
-  hasNewFiles: boolean;
-}
-
+/**
+ * Saves a copy of the project with all files in the new place. Only then does the open project take over the name, the
+ * identity and the files of the copy, apart from what the user has changed meanwhile.
+ */
 async function saveCopy(
   frame: Frame,
   project: Project,
-  { storageProvider: oldStorageProvider, fileMetadata: oldFileMetadata }: ProjectPlace,
-  newStorageProvider: StorageProvider,
+  former: ProjectPlace,
+  storageProvider: StorageProvider,
   { location, isNewGame }: ChosenLocation,
-): Promise<SavedCopy | undefined> {
+): Promise<FileMetadata | undefined> {
   const { store, getServices } = frame;
-  const { variant, dialogs, authenticatedUser, unsavedChanges, ...services } = getServices();
-  const oldStorageProviderOperations = variant.getStorageProviderOperations(oldStorageProvider);
-  const newOperations = variant.getStorageProviderOperations(newStorageProvider);
+  const { variant, unsavedChanges } = getServices();
+  // What arrives in the former place later would be missing in the copy.
+  await waitForResourceFiles(project);
+  if (isBlockedByDialog(frame)) return undefined;
   const changesCount = unsavedChanges.getChangesCount();
-  const identity = rememberIdentity(project);
-  const moves = rememberMoves();
-  const fetches = rememberMoves();
-  const restore = () => {
-    fetches.takeBack();
-    moves.takeBack();
-    identity.restoreIn(project);
-  };
-  restorersOfCopies.set(project, (copy) => {
-    fetches.takeBackIn(copy);
-    moves.takeBackIn(copy);
-    identity.restoreIn(copy);
-  });
-  let hasNewFiles = () => false;
-  const knownResources = new Set<Resource>();
-  /** The user may give a resource another file after the former one was moved. */
-  let areFilesReplaced = false;
-  const stopFollowing = subscribeToEdits(({ target }) => {
-    if (target.kind === 'resources' && target.place.project === project)
-      areFilesReplaced ||= target.resourceNames !== undefined;
-  });
-  try {
-    const sourceGameId = project.getProjectUuid();
-    if (isNewGame) becomeNewGame(project);
-    if (location?.name) identity.rename(location.name);
+  const [formerName, sourceGameId] = [project.getName(), project.getProjectUuid()];
 
-    const { wasSaved, fileMetadata } = await newOperations.onSaveProjectAs!(project, location, {
+  const copies: Project[] = [];
+  /** By resource of the open project: what it had when it was copied, and the copy. */
+  const copiedResources = new Map<Resource, { file: string; metadata: string; copy: Resource }>();
+  const copyWith = (resources: readonly Resource[], data: JsonRecord): Project => {
+    const copy = new vn.Project();
+    copies.push(copy);
+    copy.load(data);
+    copy.setProjectFile(project.getProjectFile());
+    for (const [index, resource] of resources.entries())
+      copiedResources.set(resource, {
+        file: resource.getFile(),
+        metadata: resource.getMetadata(),
+        copy: copy.getResourcesManager().resources[index]!,
+      });
+    return copy;
+  };
+  const findNewResources = () =>
+    getAllResources(project.getResourcesManager()).filter(
+      (resource) => copiedResources.get(resource)?.file !== resource.getFile(),
+    );
+  // A picture can be drawn again in the same file.
+  const stopFollowing = subscribeToEdits(({ target }) => {
+    if (target.kind !== 'resources' || target.place.project !== project) return;
+    for (const resource of project.getResourcesManager().resources)
+      if (target.resourceNames?.includes(resource.getName())) copiedResources.delete(resource);
+  });
+
+  try {
+    const copy = copyWith(findNewResources(), project.save());
+    if (isNewGame) becomeNewGame(copy);
+    if (location?.name) copy.setName(location.name);
+    const operations = variant.getStorageProviderOperations(storageProvider);
+    const { wasSaved, fileMetadata } = await operations.onSaveProjectAs!(copy, location, {
       onStartSaving: () => showSaving(frame),
-      async onMoveResources({ newFileMetadata }) {
-        const transfer = { project, authenticatedUser, newFileMetadata, newStorageProvider };
-        // Some may be added or replaced while others are on their way.
-        const findMoreFiles = async () => {
-          // What arrives in the former place later would be missing here.
-          await waitForResourceFiles(project);
-          const { size } = knownResources;
-          for (const resource of getAllResources(project.getResourcesManager())) knownResources.add(resource);
-          const hasMore = knownResources.size > size || areFilesReplaced;
-          areFilesReplaced = false;
-          return hasMore;
-        };
-        while (await findMoreFiles()) {
-          // They are in the new place already, but would be looked for in the former one.
-          fetches.takeBack();
-          do {
-            // Whoever can open the project there gets its files.
-            if (newStorageProvider.internalName === cloudStorageProviderName)
-              await confirmOutsideFiles(project, dialogs.showConfirmation);
-            if (oldFileMetadata)
-              await moves.during(() =>
-                services.ensureResourcesAreMoved({
-                  ...transfer,
-                  newStorageProviderOperations: newOperations,
-                  oldFileMetadata,
-                  oldStorageProvider,
-                  oldStorageProviderOperations,
-                }),
-              );
-          } while (await findMoreFiles());
-          fetches.repeat();
-          await fetches.during(() =>
-            services.ensureResourcesAreFetched({
-              project,
-              authenticatedUser,
-              fileMetadata: newFileMetadata,
-              storageProvider: newStorageProvider,
-              storageProviderOperations: newOperations,
-            }),
-          );
-        }
-        hasNewFiles = noteFilesToStore(project, newStorageProvider);
-      },
+      onMoveResources: ({ newFileMetadata }) =>
+        bringFiles(frame, copy, former, storageProvider, newFileMetadata),
     });
     if (!wasSaved) {
       // A provider that can't open projects only exports a copy: the project is still unsaved.
-      const message = newOperations.onOpen && msg('An error occurred. Please try again.');
+      const message = operations.onOpen && msg('An error occurred. Please try again.');
       store.update({ snackMessage: message ? { message } : null });
-      restore();
       return undefined;
     }
-    trustCopy(frame, oldFileMetadata, fileMetadata);
+    // Those that were added or got another file meanwhile are still in the former place.
+    for (let added = findNewResources(); fileMetadata && added.length > 0; added = findNewResources()) {
+      const resources = added.map((resource) => resource.save());
+      const others = copyWith(added, { resources: { resources } });
+      await bringFiles(frame, others, former, storageProvider, fileMetadata);
+    }
+
+    for (const [resource, { file, metadata, copy }] of copiedResources)
+      if (replaceResourceFile(resource, file, copy.getFile()) && resource.getMetadata() === metadata)
+        resource.setMetadata(copy.getMetadata());
+    if (project.getName() === formerName) project.setName(copy.getName());
+    if (isNewGame) becomeNewGame(project);
+    project.setProjectUuid(copy.getProjectUuid());
+    project.setProjectFile(copy.getProjectFile());
+    settleNewFiles(project);
     // The files of the resources are somewhere else now.
     ResourcesLoader.burstAllUrlsCache();
-    finishSave(frame, { project, fileMetadata, storageProvider: newStorageProvider, changesCount });
-    if (oldFileMetadata)
-      oldStorageProviderOperations
-        .onSavedElsewhere?.(oldFileMetadata)
+    trustCopy(frame, former.fileMetadata, fileMetadata);
+    finishSave(frame, { project, fileMetadata, storageProvider, changesCount });
+    if (former.fileMetadata)
+      variant
+        .getStorageProviderOperations(former.storageProvider)
+        .onSavedElsewhere?.(former.fileMetadata)
         .catch((error) => console.error('Unable to remove a useless autosave:', error));
     if (isNewGame) setUpGame(frame, project, sourceGameId);
-    return fileMetadata ? { fileMetadata, hasNewFiles: hasNewFiles() } : undefined;
-  } catch (error) {
-    restore();
-    throw error;
+    return fileMetadata ?? undefined;
   } finally {
     stopFollowing();
-    restorersOfCopies.delete(project);
+    for (const copy of copies) copy.delete();
   }
 }

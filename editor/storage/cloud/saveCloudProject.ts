@@ -2,7 +2,6 @@ import type { Project } from '@core/library';
 import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext';
 import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
 import { readPageFiles } from '@editor/project/pageFiles';
-import { isURL } from '@editor/project/resourceUrls';
 import { serializeToJSONInBackground } from '@editor/project/serialization/backgroundSerializer/BackgroundSerializer';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { createOnce } from '@editor/services/lostAnswers';
@@ -352,9 +351,7 @@ export async function saveAsCloudProject(
     await onMoveResources({ newFileMetadata: fileMetadata });
     const version = await saveVersion(session, project, id);
     if (!version) throw new Error('No version id was returned from committing api call.');
-    // Files beside the one that it had on this computer aren't its own any more. Some may have been added since.
-    const files = project.getResourcesManager().resources.map((resource) => resource.getFile());
-    if (files.some((file) => file && !isURL(file))) await onMoveResources({ newFileMetadata: fileMetadata });
+    // The files beside the one that it had on this computer aren't its own any more.
     project.setProjectFile('');
     return { wasSaved: true, fileMetadata: { ...fileMetadata, version, lastModifiedDate: Date.now() } };
   } catch (error) {
