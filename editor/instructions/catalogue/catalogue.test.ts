@@ -140,6 +140,11 @@ it('finds the everyday instructions first, also by words that are not in their n
     dies: ['Collision', 'Delete'],
     'game over': ['NumberVariable', 'Scene'],
     'next level': ['', 'Scene'],
+    'go to scene': ['', 'Scene'],
+    collect: ['Collision', ''],
+    disappear: ['', 'Delete'],
+    hp: ['NumberVariable', 'SetNumberVariable'],
+    space: ['KeyFromTextPressed', ''],
   };
   const searches = [makeCatalogueSearch(conditions), makeCatalogueSearch(actions)];
   const getFirst = (text: string) =>

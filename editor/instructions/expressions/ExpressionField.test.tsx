@@ -75,8 +75,8 @@ it('tells what is wrong, and stops when it is fixed', async () => {
   await expect.poll(() => input.getAttribute('aria-invalid')).toBe('false');
 });
 
-it('says once that a text has no quotes, whatever is in it', () => {
-  renderField('string', 'Coins: Score');
+it.each(['Coins: Score', 'Score: Score'])('says once that a text has no quotes: %s', (text) => {
+  renderField('string', text);
   screen.getByText('Write texts in double quotes, and join them to values with a plus: "Score: " + Score');
 });
 

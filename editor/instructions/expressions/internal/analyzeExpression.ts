@@ -73,8 +73,9 @@ export function validateExpression(
       ...toHighlights(validator.getAllErrors().toJSArray(), 'error'),
       ...toHighlights(showDeprecations ? validator.getDeprecationWarnings().toJSArray() : [], 'deprecated'),
     ];
-    // Each word and sign of a text without its quotes is a mistake of its own.
-    const isPlainText = expressionType === 'string' && highlights.length > 1 && !/["+(]/.test(text);
+    // Each word and sign of a text without its quotes is a mistake of its own, but for words that are variables.
+    const isPlainText =
+      expressionType === 'string' && !/["+(]/.test(text) && highlights.length > (text.includes(':') ? 0 : 1);
     const errorText = isPlainText
       ? t('Write texts in double quotes, and join them to values with a plus: "Score: " + Score')
       : highlights
