@@ -73,7 +73,7 @@ export function PropertiesTab({ object, place, draft, configuration, ...props }:
         eventsFunctionsExtension={place.eventsFunctionsExtension ?? null}
         eventsBasedObject={place.eventsBasedObject ?? null}
         object={object}
-        objectName={object.getName()}
+        objectName={draft.name}
         projectScopedContainersAccessor={props.projectScopedContainersAccessor}
         renderObjectNameField={renderObjectNameField}
         refactorOnApply={draft.refactorOnApply}
