@@ -51,11 +51,22 @@ it.each([
 
 it.each(['win32', 'linux'])('local paths on %s are as ever', (platform) => {
   const paths = makePathFunctions(platform, '/work');
-  for (const path of ['C:\\games\\a.json', 'C:/games/', '/games/../a.json', 'a.json', '/', '', '.']) {
+  for (const path of [
+    'C:\\games\\a.json',
+    'C:/games/',
+    'C:',
+    '/games',
+    '/games/../a.json',
+    'a.json',
+    '/',
+    '',
+    '.',
+  ]) {
     expect(paths.resolve(path, 'b', '//c')).toBe(pathe.resolve('/work', path, 'b', '//c'));
     expect(paths.normalize(path)).toBe(pathe.normalize(path));
     expect(paths.dirname(path)).toBe(pathe.dirname(path));
-    for (const other of ['b.png', '../b.png', '/b.png', 'C:/games/b.png', '']) {
+    for (const other of ['b.png', '../b.png', '/b.png', 'C:/games/b.png', './b', '']) {
+      expect(paths.resolve(path, other)).toBe(pathe.resolve('/work', path, other));
       expect(paths.join(path, other)).toBe(pathe.join(path, other));
       expect(paths.relative(path, other)).toBe(pathe.relative(path, other));
     }

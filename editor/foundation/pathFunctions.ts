@@ -12,6 +12,9 @@ const joinShare = (share: string, path: string): string => (share && path === '/
 
 const areSame = (share: string, other: string): boolean => share.toLowerCase() === other.toLowerCase();
 
+/** An absolute path in which there is nothing to resolve, as nearly all are. */
+const isResolved = (path: string): boolean => /^(?:[A-Z]:)?(?:\/(?!\.\.?(?:\/|$))[^/\\:]+)+$/.test(path);
+
 /**
  * Node.js's path functions, whose results have "/" on every system.
  *
@@ -19,6 +22,20 @@ const areSame = (share: string, other: string): boolean => share.toLowerCase() =
  * of its parts is: users choose that one. The parts after it, which projects and other files name, can't leave its share.
  */
 export function makePathFunctions(platform: string, workingFolder: string): typeof pathFunctions {
+  const functions = makeSafeFunctions(platform, workingFolder);
+  const { normalize, resolve } = functions;
+  return {
+    ...functions,
+    // Previews look at the files of thousands of resources.
+    normalize: (path) => (isResolved(path) ? path : normalize(path)),
+    resolve(first = '', ...others) {
+      const path = [first, ...others].join('/');
+      return isResolved(first) && isResolved(path) ? path : resolve(first, ...others);
+    },
+  };
+}
+
+function makeSafeFunctions(platform: string, workingFolder: string): typeof pathFunctions {
   const { isAbsolute } = pathFunctions;
   const resolveLocally = (...parts: string[]): string => pathFunctions.resolve(workingFolder, ...parts);
   if (platform !== 'win32') return { ...pathFunctions, resolve: resolveLocally };
