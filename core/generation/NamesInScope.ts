@@ -33,15 +33,16 @@ export class NamesInScope {
     words: Words,
   ): string {
     const members = new Set(groups.flatMap(({ objectNames }) => objectNames));
-    return JSON.stringify([
-      objects
+    // Lines, since hundreds of scenes can name the same objects: nested JSON would be escaped for each again.
+    return [
+      ...objects
         .filter((object) => members.has(object.name) || isNamed(object, words))
         .map((object) => this.describeOnce(object, describeObject)),
-      groups.map(({ name, objectNames }) => [name, objectNames]),
-      variables
+      ...groups.map(({ name, objectNames }) => JSON.stringify([name, objectNames])),
+      ...variables
         .filter((variable) => isNamed(variable, words))
         .map((variable) => this.describeOnce(variable, describeVariable)),
-    ]);
+    ].join('\n');
   }
 
   private describeOnce<Item extends vnObject | Variable>(item: Item, describe: (item: Item) => string) {
