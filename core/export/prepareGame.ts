@@ -1,5 +1,7 @@
 import { ExportCache } from '../analysis/ExportCache';
 import { readSheet } from '../analysis/events/readSheet';
+import { instancesContainersOf } from '../analysis/objectsOf';
+import { findInInstances } from '../analysis/resources/findResourcesInUse';
 import { runAtOnce } from '../binding/steps';
 import type { EventsList } from '../events/EventsList';
 import { walkProject } from '../events/walkEvents';
@@ -28,6 +30,10 @@ export function* prepareGame(
   walkProject(project, { sheet: (events) => sheets.push(events) < 0 });
   for (const sheet of sheets) {
     readSheet(project, sheet, cache);
+    yield;
+  }
+  for (const instances of instancesContainersOf(project)) {
+    findInInstances(instances, cache);
     yield;
   }
   const scenes = yield* generateScenes(project, cache);

@@ -69,7 +69,10 @@ function findReferences(
 }
 
 /** What their behaviors name in place of what the object has. */
-function findInInstances(instances: InitialInstancesContainer, cache: ExportCache): ReadonlySet<string> {
+export function findInInstances(
+  instances: InitialInstancesContainer,
+  cache: ExportCache,
+): ReadonlySet<string> {
   const sources = [cache.versionOf(instances), JsPlatform.get().index];
   return cache.reuse(instances, 'resources', sources, () => {
     const names = new Set<string>();
