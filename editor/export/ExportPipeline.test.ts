@@ -3,8 +3,8 @@ import { i18n } from '@foundation/i18n';
 import { expect, it, vi } from 'vitest';
 import { type ExportPipelineContext, runExportSteps } from './ExportPipeline';
 
-vi.mock('@editor/preview/prepareExport', () => ({
-  prepareExport: (_: Project, updateCode: () => Promise<void>) => updateCode(),
+vi.mock('@editor/preview/prepareGame', () => ({
+  prepareGame: (_: Project, updateCode: () => Promise<void>) => updateCode(),
 }));
 
 it('lets exports into the same folder take turns, also after one that failed', async () => {

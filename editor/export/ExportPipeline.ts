@@ -1,5 +1,5 @@
 import type { PreparedGame, Project } from '@core/library';
-import { prepareExport } from '@editor/preview/prepareExport';
+import { prepareGame } from '@editor/preview/prepareGame';
 import type { i18n } from '@foundation/i18n';
 import type { ConfirmOptions } from '@ui/dialogs/AlertDialogContext';
 import type { ReactNode } from 'react';
@@ -96,7 +96,7 @@ export async function runExportSteps<State, Prepared, Exported, Downloaded, Comp
 ): Promise<Compressed> {
   const run = async () => {
     const prepared = await steps.prepareExporter(context);
-    const game = await prepareExport(context.project, ensureLoadSucceeded);
+    const game = await prepareGame(context.project, ensureLoadSucceeded);
     const exported = await steps.launchExport({ ...context, game }, prepared, fallbackAuthor);
     onStep?.('resources-download');
     const downloaded = await steps.launchResourcesDownload(context, exported);

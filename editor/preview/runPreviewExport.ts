@@ -9,7 +9,7 @@ import { getAppVersionWithHash } from '@foundation/version';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import type { PreviewDebuggerMessage } from './PreviewDebuggerServer';
 import type { PreviewLauncherProps, PreviewLaunchOptions } from './PreviewLauncher';
-import { prepareExport } from './prepareExport';
+import { prepareGame } from './prepareGame';
 
 export type PreviewExportServices = Pick<
   PreviewLauncherProps,
@@ -33,7 +33,7 @@ export async function runPreviewExport(
   { files, vnrtRoot, folder, isHotReload, debuggerConnection, resourceAccess }: PreviewDestination,
 ): Promise<PreviewDebuggerMessage | null> {
   const { project, isForInGameEdition } = options;
-  const prepared = await prepareExport(project, services.updateCode, isForInGameEdition);
+  const prepared = await prepareGame(project, services.updateCode, isForInGameEdition);
   // A dialog edits the project in place: a rename, for one, only reaches the events on Apply.
   if (options.isForGameplayTest && hasUnappliedChanges())
     throw new Error(t('Apply or cancel the changes in the open dialog first.'));

@@ -1,5 +1,5 @@
 import type { Project } from '@core/library';
-import { serializeChanges } from '@editor/preview/prepareExport';
+import { serializeChanges } from '@editor/project/serialization/serializeChanges';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { keepNewFiles, saveWithNewFiles } from '@editor/resources/unsavedFiles';
 import { askForCopyName } from '@editor/storage/askForCopyName';

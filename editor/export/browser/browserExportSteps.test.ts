@@ -6,8 +6,8 @@ import { runExportSteps } from '../ExportPipeline';
 import { makeBrowserExportSteps } from './browserExportSteps';
 
 const exported = vi.hoisted((): string[] => []);
-vi.mock('@editor/preview/prepareExport', () => ({
-  prepareExport: (_: Project, updateCode: () => Promise<void>) => updateCode(),
+vi.mock('@editor/preview/prepareGame', () => ({
+  prepareGame: (_: Project, updateCode: () => Promise<void>) => updateCode(),
 }));
 vi.mock('@editor/preview/findBrowserVNRT', () => ({
   findBrowserVNRT: async () => ({ vnrtRoot: '', filesContent: [] }),

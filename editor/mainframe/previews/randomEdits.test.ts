@@ -15,7 +15,7 @@ import { renameEntity } from '@editor/extensions/edits/entityEdits';
 import { renameFunction } from '@editor/extensions/edits/functionEdits';
 import { addParameter, changeParameterType } from '@editor/extensions/edits/parameters';
 import { addProperty, getPropertyLists, renameProperty } from '@editor/extensions/edits/properties';
-import { prepareExport, serializeChanges } from '@editor/preview/prepareExport';
+import { prepareGame } from '@editor/preview/prepareGame';
 import { type EditTarget, getUndoableContainer, type UndoableTarget } from '@editor/project/edits/EditTarget';
 import { edit, openHistory, redoEdit, undoEdit } from '@editor/project/edits/edit';
 import {
@@ -27,6 +27,7 @@ import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import { insertLayer, removeLayer, setLayerName } from '@editor/project/layerEdits';
 import { editObjectBehaviors, removeObjects, renameObjectOrGroup } from '@editor/project/objects/objectEdits';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
+import { serializeChanges } from '@editor/project/serialization/serializeChanges';
 import { editResources, renameResource } from '@editor/resources/resourceEdits';
 import { renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
@@ -398,11 +399,11 @@ test.each(seeds)(
     const walk = new Walk(seed, project);
     for (let step = 0; step < stepsCount; step++) {
       // Users go on while a preview is prepared.
-      const preparing = walk.random(3) === 0 && prepareExport(project, updateCode);
+      const preparing = walk.random(3) === 0 && prepareGame(project, updateCode);
       await walk.step();
       await preparing;
       if (walk.random(3) > 0) continue;
-      const reused = exportPreview(project, await prepareExport(project, updateCode));
+      const reused = exportPreview(project, await prepareGame(project, updateCode));
       expect(reused, walk.log.join('\n')).toEqual(exportPreview(project));
       const saved = await (await serializeChanges(project)).text();
       expect(saved === JSON.stringify(project.save()), walk.log.join('\n')).toBe(true);

@@ -2,7 +2,7 @@ import { createCoreLibrary } from '@core/initialize';
 import { buildRichProject } from '@core/testing/richProject';
 import { edit } from '@editor/project/edits/edit';
 import { expect, test, vi } from 'vitest';
-import { prepareExport } from './prepareExport';
+import { prepareGame } from './prepareGame';
 
 globalThis.vn = createCoreLibrary();
 
@@ -16,7 +16,7 @@ test.each([
   ],
 ])('an export is prepared anew, with the code of extensions, when %s', async (_, change) => {
   const updateCode = vi.fn(async () => {});
-  const preparing = prepareExport(project, updateCode);
+  const preparing = prepareGame(project, updateCode);
   // In the middle of its steps.
   for (let step = 0; step < 10; step++) await null;
   change();

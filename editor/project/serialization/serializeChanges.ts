@@ -1,0 +1,29 @@
+import type { Project } from '@core/library';
+import { makePauses } from '@foundation/async/timeSlices';
+import { getExportCache } from '../edits/exportCache';
+
+/**
+ * Serializes a project to JSON without blocking the page, and without copying the scenes that have not changed since the last
+ * time: the browser keeps them outside of the page.
+ */
+export async function serializeChanges(project: Project): Promise<Blob> {
+  const pause = makePauses();
+  const steps = vn.saveInPieces(project, getExportCache(project), makeTextStore());
+  for (;;) {
+    const { done, value } = steps.next();
+    if (done) return new Blob(value);
+    await pause();
+  }
+}
+
+/** Browsers take more than twice as long to make blobs of strings. */
+function makeTextStore(): (text: string) => Blob {
+  const encoder = new TextEncoder();
+  let buffer = new Uint8Array();
+  return (text) => {
+    const mostBytes = 3 * text.length;
+    if (buffer.length < mostBytes) buffer = new Uint8Array(mostBytes);
+    const { written } = encoder.encodeInto(text, buffer);
+    return new Blob([buffer.subarray(0, written)]);
+  };
+}
