@@ -17,6 +17,10 @@ vi.mock('@foundation/optionalRequire', async () => {
       return existsSync(path);
     },
     stat: (path: string) => ({ isFile: statSync(path).isFile() }),
+    apply(operations: FileOperation[]) {
+      for (const each of operations) if (each.type === 'write') writeFileSync(each.path, each.content);
+      return [];
+    },
   };
   const system = { promises: { claimTemporaryFolder: async () => makeFolder() } };
   const modules = {
@@ -185,4 +189,9 @@ it('sends a text again only if it has changed, or is no longer there', async () 
   expect(await write('second')).toEqual(['keep', 'write']);
   writeFileSync(data, 'of somebody else');
   expect(await write('second')).toEqual(['keep', 'write']);
+  // Whoever asks for a file of the disk has the pending ones written first.
+  const fileSystem = new LocalFileSystem({ writtenTexts }).makeAbstractFileSystem();
+  fileSystem.writeToFile(data, 'third');
+  fileSystem.fileExists(at('other.js'));
+  expect(await write('second')).toEqual(['write']);
 });

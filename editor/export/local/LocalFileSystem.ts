@@ -382,15 +382,10 @@ export class LocalFileSystem {
   /** Falls back to the disk, after flushing the buffered writes unless they are held. */
   private ask<Answer>(question: (fs: ReturnType<typeof getModules>['fs']) => Answer): Answer {
     const { fs } = getModules();
-    const changes = this.holdChanges ? [] : this.takeChanges();
-    if (changes.length > 0) this.noteFailures(changes, fs.apply(changes));
+    const changes = this.holdChanges ? [] : this.changes.splice(0);
+    this.noteWrittenTexts(changes);
+    if (changes.length > 0) this.noteFailures(changes, fs.apply(changes.map(encodeLongText)));
     return question(fs);
-  }
-
-  private takeChanges(): FileOperation[] {
-    const changes = this.changes.map(encodeLongText);
-    this.changes = [];
-    return changes;
   }
 
   private noteFailures(changes: FileOperation[], failures: { index: number; error: Error }[]): void {
