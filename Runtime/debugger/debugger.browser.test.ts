@@ -3,6 +3,7 @@ import { drawing } from '@core/testing/drawing';
 import { closeBrowser, type OpenedPage } from '@core/testing/openPage';
 import { afterAll, afterEach, beforeEach, expect, test } from 'vitest';
 import { DebuggerServer } from '../../app/debuggerServer';
+import type { ScriptFile } from '../engine';
 import type { RuntimeOptions } from '../options';
 import { getColors } from '../testing/getColors';
 import { openGame } from '../testing/openGame';
@@ -338,6 +339,20 @@ test('the first 3D object requires a restart, like a changed JavaScript file of 
   expect(await editor.next('hotReloader.logs')).toMatchObject({
     logs: [{ kind: 'error' }, { kind: 'error' }, { kind: 'info' }],
   });
+});
+
+test('what is undone after an update that failed halfway leaves the game, too', async () => {
+  const update = async (...scriptFiles: ScriptFile[]) => {
+    const runtimeGameOptions = { ...editor.getOptions(), scriptFiles };
+    const payload = { shouldReloadResources: false, projectData: makeGame(), runtimeGameOptions };
+    await editor.send({ command: 'hotReload', payload });
+    return editor.next('hotReloader.logs');
+  };
+  const loadedAgain = { kind: 'info', message: 'Loaded pond.js again.' };
+  expect(await update({ path: 'pond.js', hash: 2 }, { path: 'missing.js', hash: 1 })).toMatchObject({
+    logs: [loadedAgain, { kind: 'fatal' }],
+  });
+  expect(await update({ path: 'pond.js', hash: 1 })).toMatchObject({ logs: [loadedAgain] });
 });
 
 test("a game on the editor's computer reaches it without the network that it had", async () => {

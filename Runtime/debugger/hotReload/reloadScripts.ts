@@ -15,27 +15,37 @@ export async function reloadScripts(
   current: RuntimeOptions,
   logs: HotReloadLog[],
 ): Promise<void> {
-  for (const { path } of findChanged(old.scriptFiles, current.scriptFiles)) {
-    await runScript(path, `reloaded=${Date.now()}`);
-    logs.push({ kind: 'info', message: `Loaded ${path} again.` });
+  const { scriptFiles: loaded = [] } = old;
+  for (const script of findChanged(loaded, current.scriptFiles)) {
+    await reload(loaded, script);
+    logs.push({ kind: 'info', message: `Loaded ${script.path} again.` });
   }
   endLifecycleFunctions(old, current);
 }
 
 /** Loads the scenes and whatever else has changed. The game keeps the rest of its data. */
 export async function reloadData(
-  old: RuntimeOptions,
+  { dataScripts: loaded = [] }: RuntimeOptions,
   { dataScripts = [] }: RuntimeOptions,
 ): Promise<GameData> {
-  await Promise.all(
-    findChanged(old.dataScripts, dataScripts).map(({ path }) => runScript(path, `reloaded=${Date.now()}`)),
-  );
+  await Promise.all(findChanged(loaded, dataScripts).map((script) => reload(loaded, script)));
   return joinGameData(dataScripts);
 }
 
-function findChanged(old: readonly ScriptFile[] = [], current: readonly ScriptFile[] = []): ScriptFile[] {
+function findChanged<Script extends ScriptFile>(
+  old: readonly Script[],
+  current: readonly Script[] = [],
+): Script[] {
   const hashes = new Map(old.map(({ path, hash }) => [path, hash]));
   return current.filter(({ path, hash }) => hashes.get(path) !== hash);
+}
+
+/** Notes it at once: if another one fails to load, the next update has to know which version of this one runs. */
+async function reload<Script extends ScriptFile>(loaded: Script[], script: Script): Promise<void> {
+  await runScript(script.path, `reloaded=${Date.now()}`);
+  const former = loaded.find(({ path }) => path === script.path);
+  if (former) former.hash = script.hash;
+  else loaded.push({ ...script });
 }
 
 /** No script replaces those that were deleted, or whose extension was renamed. Options without scripts don't list them. */
