@@ -19,6 +19,10 @@ export class NamesInScope {
   describeProject = ({ objects, variables }: Project, layout: Layout, words: Words): string =>
     this.describe(objects, variables, this.findGroups(layout, words), words);
 
+  /** All that events could name there. */
+  describeAll = ({ objects, variables }: Layout | Project): string =>
+    this.describe(objects, variables, objects.groups.groups);
+
   /** Global groups can have objects of scenes, and the other way round. */
   private findGroups(layout: Layout, words: Words) {
     return [...this.project.objects.groups.groups, ...layout.objects.groups.groups].filter((group) =>
@@ -30,7 +34,7 @@ export class NamesInScope {
     { objects }: ObjectsContainer,
     { variables }: VariablesContainer,
     groups: readonly { name: string; objectNames: readonly string[] }[],
-    words: Words,
+    words?: Words,
   ): string {
     const members = new Set(groups.flatMap(({ objectNames }) => objectNames));
     // Lines, since hundreds of scenes can name the same objects: nested JSON would be escaped for each again.
@@ -53,8 +57,8 @@ export class NamesInScope {
 }
 
 /** Only old projects have names of more than one word. */
-const isNamed = ({ name }: { name: string }, words: Words): boolean =>
-  words.some((some) => some.has(name)) || /[^\p{L}\p{N}_]/u.test(name);
+const isNamed = ({ name }: { name: string }, words?: Words): boolean =>
+  !words || words.some((some) => some.has(name)) || /[^\p{L}\p{N}_]/u.test(name);
 
 const describeObject = ({ name, type, behaviors, variables }: vnObject): string =>
   JSON.stringify([

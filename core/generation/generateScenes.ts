@@ -27,14 +27,19 @@ export function* generateScenes(
   const shared = makeSharedSheets(project, cache, names);
   const declarations = getDeclarations(cache);
   const triggers = new Triggers();
+  const namesOfProject = cache.reuse(project, 'names', [names.describeAll(project)], () => ({}));
   const findSources = (layout: Layout): unknown[] => {
     const sheets = [...findIncludedSheets(project, layout.events, cache)];
-    const words = sheets.map((sheet) => readSheet(project, sheet, cache).words);
+    const contents = sheets.map((sheet) => readSheet(project, sheet, cache));
+    const sources = [namesOfProject, names.describeAll(layout), ...contents];
+    const seen = cache.reuse(layout, 'names', sources, () => {
+      const words = contents.map((content) => content.words);
+      return [names.describeScene(layout, words), names.describeProject(project, layout, words)];
+    });
     return [
       declarations,
       layout.name,
-      names.describeScene(layout, words),
-      names.describeProject(project, layout, words),
+      ...seen,
       ...sheets.flatMap((sheet) => [sheet, cache.versionOf(sheet)]),
     ];
   };
