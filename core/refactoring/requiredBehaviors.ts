@@ -127,11 +127,17 @@ export function findInvalidRequiredBehaviorProperties(
   project: Project,
 ): Vector<InvalidRequiredBehaviorProperty> {
   const invalid: InvalidRequiredBehaviorProperty[] = [];
+  /** Types that need no other, as most: each preview looks at all objects. */
+  const independent = new Set<string>();
   for (const object of objectsOf(project))
-    for (const behavior of object.behaviors)
-      for (const requirement of requirementsOf(behavior))
+    for (const behavior of object.behaviors) {
+      if (independent.has(behavior.type)) continue;
+      const requirements = requirementsOf(behavior);
+      if (requirements.length === 0) independent.add(behavior.type);
+      for (const requirement of requirements)
         if (!isMet(object, requirement))
           invalid.push(new InvalidRequiredBehaviorProperty(object, behavior, requirement));
+    }
   return new Vector(invalid);
 }
 
