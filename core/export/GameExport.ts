@@ -33,6 +33,7 @@ export class GameExport {
   /** What holds the data, if it is in several scripts. */
   readonly dataScripts: DataScript[] = [];
   parts?: UsedParts;
+  private readonly projectFolder: string;
 
   constructor(
     readonly project: Project,
@@ -43,6 +44,7 @@ export class GameExport {
     private readonly prepared: PreparedGame,
   ) {
     this.folder = new GameFolder(files, folder);
+    this.projectFolder = files.dirNameFrom(project.getProjectFile());
   }
 
   /** Turns the events into scripts, and adds these with all that they need, in the order of the page. */
@@ -132,7 +134,7 @@ export class GameExport {
   }
 
   private findSource(file: string): string {
-    return this.files.makeAbsolute(file, this.files.dirNameFrom(this.project.getProjectFile()));
+    return this.files.makeAbsolute(file, this.projectFolder);
   }
   /** Files kept by a browser have no file extension of their own. */
   private getFileName(resource: Resource, source: string): string {

@@ -3,7 +3,7 @@ import type { AbstractFileSystemJS, Project, VectorString } from '@core/library'
 import { isURL } from '@editor/project/resourceUrls';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { linkEmbeddedResources } from '@editor/resources/linkEmbeddedResources';
-import { getLocalResourceFullPath } from '@editor/resources/localResourceFiles';
+import { getProjectFolder } from '@editor/resources/localResourceFiles';
 import {
   findCompanionsOnWeb,
   findModelCompanionFiles,
@@ -101,12 +101,15 @@ export class LocalFileSystem {
   async prepareResources(project: Project): Promise<void> {
     await linkEmbeddedResources(project);
     await this.leaveOutUnconfirmedFiles(project);
-    const resources = getAllResources(project.getResourcesManager());
-    for (const resource of resources)
-      this.resourceFiles.add(getLocalResourceFullPath(project, resource.getName()));
+    const { resolve } = getModules().path;
+    const folder = getProjectFolder(project);
+    const resources = getAllResources(project.getResourcesManager()).map(({ kind, file }) => ({
+      kind,
+      path: isURL(file) ? file : resolve(folder, file),
+    }));
+    for (const { path } of resources) this.resourceFiles.add(path);
     const paths = resources
-      .filter((resource) => resource.getKind() === 'model3D')
-      .map((resource) => getLocalResourceFullPath(project, resource.getName()))
+      .flatMap(({ kind, path }) => (kind === 'model3D' ? path : []))
       .filter((path) => (isURL(path) ? this.shouldDownload(path) : !this.leftOutFiles.has(path)));
     await Promise.all(
       paths.map(async (path) =>
