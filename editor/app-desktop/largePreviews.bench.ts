@@ -94,10 +94,16 @@ bench(
     await closePreviews();
     await preview('preview again, nothing changed');
     await closePreviews();
-    await agent.call('generate_events', {
-      ...{ scope, extension_names_list: '' },
-      event_batches: [{ event_script: 'always:\n  SetNumberVariable(Score, +, 1)' }],
-    });
+    const changeEvent = () =>
+      agent.call('generate_events', {
+        ...{ scope, extension_names_list: '' },
+        event_batches: [{ event_script: 'always:\n  SetNumberVariable(Score, +, 1)' }],
+      });
+    // The first autosave serializes the whole project.
+    await changeEvent();
+    await preview('preview after the first change, of one event');
+    await closePreviews();
+    await changeEvent();
     await preview('preview after one event was changed');
     await agent.call('put_2d_instances', {
       ...{ scope, object_name: objectName, layer_name: '' },
