@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { FileOperation } from '@app/channels';
 import { createCoreLibrary } from '@core/initialize';
@@ -16,11 +16,15 @@ vi.mock('@foundation/optionalRequire', async () => {
       asked.push(path);
       return existsSync(path);
     },
-    stat: (path: string) => ({ isFile: statSync(path).isFile() }),
     apply(operations: FileOperation[]) {
       for (const each of operations) if (each.type === 'write') writeFileSync(each.path, each.content);
       return [];
     },
+    readFolder: (path: string) =>
+      readdirSync(path, { withFileTypes: true }).map((entry) => ({
+        name: entry.name,
+        isFile: entry.isFile(),
+      })),
   };
   const system = { promises: { claimTemporaryFolder: async () => makeFolder() } };
   const modules = {
@@ -81,6 +85,8 @@ it('finds missing sources while the previous export is still intact', async () =
   fileSystem.copyFile(at('gone.png'), at('assets', 'gone.png'));
   // This goes to the disk, which would otherwise flush the changes.
   expect(fileSystem.fileExists(at('picture.png'))).toBe(true);
+  expect(fileSystem.fileExists(at('gone.png'))).toBe(false);
+  expect(asked).toHaveLength(1);
   expect(await files.findMissingSources()).toEqual([at('gone.png')]);
   expect(readFileSync(at('index.html'), 'utf8')).toBe('previous');
 });

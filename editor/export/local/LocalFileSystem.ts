@@ -55,6 +55,8 @@ export class LocalFileSystem {
   /** URLs by the file that they are to be downloaded to. */
   private readonly urlFiles = new Map<string, string>();
   private readonly listedFolders: string[] = [];
+  /** By folder. An export looks for thousands of scripts in that of the extensions' code. */
+  private readonly filesIn = new Map<string, Set<string>>();
   private readonly files = new Set<string>();
   private readonly texts = new Map<string, string>();
   private readonly leftOutFiles = new Set<string>();
@@ -378,9 +380,19 @@ export class LocalFileSystem {
       const file = getModules().path.normalize(path);
       if (this.urlFiles.has(file) || this.files.has(file)) return true;
       if (this.listedFolders.some((folder) => file.startsWith(folder))) return false;
-      return this.ask((fs) => fs.exists(path) && fs.stat(path).isFile);
+      const { basename, dirname } = getModules().path;
+      return this.findFilesIn(dirname(file)).has(basename(file));
     },
   };
+
+  private findFilesIn(folder: string): Set<string> {
+    const known = this.filesIn.get(folder);
+    if (known) return known;
+    const entries = this.ask((fs) => (fs.exists(folder) ? fs.readFolder(folder) : []));
+    const files = new Set(entries.filter(({ isFile }) => isFile).map(({ name }) => name));
+    this.filesIn.set(folder, files);
+    return files;
+  }
 
   /** Falls back to the disk, after flushing the buffered writes unless they are held. */
   private ask<Answer>(question: (fs: ReturnType<typeof getModules>['fs']) => Answer): Answer {
@@ -406,6 +418,7 @@ export class LocalFileSystem {
     const beginning = `${getModules().path.normalize(folder)}/`;
     for (const file of this.files) if (file.startsWith(beginning)) this.files.delete(file);
     for (const file of this.texts.keys()) if (file.startsWith(beginning)) this.texts.delete(file);
+    this.filesIn.clear();
   }
 }
 
