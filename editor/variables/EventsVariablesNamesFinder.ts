@@ -1,4 +1,5 @@
 import type { Layout, Platform, Project, SetString } from '@core/library';
+import { runInSlices } from '@foundation/async/timeSlices';
 
 /** An empty or invalid parameter names no variable that could be declared. */
 const toNames = (names: SetString): string[] =>
@@ -9,8 +10,8 @@ const toNames = (names: SetString): string[] =>
 
 /** Lists the variables that events use, declared or not. */
 export const EventsVariablesNamesFinder = {
-  findAllGlobalVariables: (platform: Platform, project: Project): string[] =>
-    toNames(vn.EventsVariablesFinder.findAllGlobalVariables(platform, project)),
+  findAllGlobalVariables: async (project: Project, signal: AbortSignal): Promise<string[]> =>
+    toNames(await runInSlices(vn.EventsVariablesFinder.findGlobalVariablesInSteps(project), signal)),
   findAllLayoutVariables: (platform: Platform, project: Project, layout: Layout): string[] =>
     toNames(vn.EventsVariablesFinder.findAllLayoutVariables(platform, project, layout)),
   findAllObjectVariables: (

@@ -2,6 +2,7 @@ import { getEditorKeyCallbacks } from '@editor/commands/actions';
 import { useEditRevision } from '@editor/project/edits/useProjectEdits';
 import { hasNestedVariables } from '@editor/project/variables';
 import { useLazyValue } from '@foundation/hooks/useLazyValue';
+import { useLoaded } from '@foundation/hooks/useLoaded';
 import { t } from '@foundation/i18n';
 import ClickAwayListener from '@mui/material/ClickAwayListener';
 import { ErrorBoundary } from '@ui/errors/ErrorBoundary';
@@ -14,7 +15,7 @@ import { EmptyStatePlaceholder } from '@ui/status/EmptyStatePlaceholder';
 import { NoticeMessage } from '@ui/status/NoticeMessage';
 import { MarkdownText } from '@ui/text/MarkdownText';
 import { Text } from '@ui/text/Text';
-import { useDeferredValue, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { MultilineVariableEditorDialog } from './internal/MultilineVariableEditorDialog';
 import { useVariablesEditing } from './internal/useVariablesEditing';
 import type { RowSettings } from './internal/VariableRow';
@@ -209,11 +210,9 @@ function UndeclaredVariablesNotice(props: VariablesListProps) {
   const { onComputeAllVariableNames, variablesContainer, inheritedVariablesContainer } = props;
   // Events follow a rename after the variable has its new name.
   const revision = useEditRevision((edit) => !!edit.refactors);
-  // The list is shown first: to search all events of a large project takes long.
-  const isListShown = useDeferredValue(true, false);
-  const usedNames = useMemo(
-    () => (isListShown && onComputeAllVariableNames?.()) || [],
-    [isListShown, onComputeAllVariableNames, revision],
+  const { value: usedNames = [] } = useLoaded(
+    async (signal) => onComputeAllVariableNames?.(signal) ?? null,
+    [onComputeAllVariableNames, revision],
   );
   const names = usedNames.filter(
     (name) => !variablesContainer.has(name) && !inheritedVariablesContainer?.has(name),

@@ -1,6 +1,8 @@
 import { SetString, type VectorString } from '../../binding/collections';
+import { runAtOnce } from '../../binding/steps';
+import type { EventsList } from '../../events/EventsList';
 import { EventsScope } from '../../events/EventsScope';
-import { type EventsVisitor, walkProject, walkSheets } from '../../events/walkEvents';
+import { type EventsVisitor, walkEvents, walkProject, walkSheets } from '../../events/walkEvents';
 import type { Platform } from '../../metadata/Platform';
 import type { VariablesContainer } from '../../model/variables/VariablesContainer';
 import type { Layout } from '../../project/Layout';
@@ -18,8 +20,23 @@ export class EventsVariablesFinder {
   }
 
   static findAllGlobalVariables(_platform: Platform, project: Project): SetString {
+    return runAtOnce(EventsVariablesFinder.findGlobalVariablesInSteps(project));
+  }
+  /** The events of a whole game take long. Each step searches one sheet. */
+  static *findGlobalVariablesInSteps(project: Project): Generator<undefined, SetString> {
+    const sheets: [EventsList, EventsScope][] = [];
+    walkSheets(project, {
+      sheet(...sheet) {
+        sheets.push(sheet);
+        return false;
+      },
+    });
     const names = new Set<string>();
-    walkSheets(project, visitVariablesOf([project.variables], names));
+    const visitor = visitVariablesOf([project.variables], names);
+    for (const [events, scope] of sheets) {
+      if (events.isAlive) walkEvents(events, scope, visitor);
+      yield;
+    }
     return new SetString(names);
   }
 

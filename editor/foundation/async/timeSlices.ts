@@ -24,3 +24,17 @@ export function makePauses(): () => Promise<void> {
     end = performance.now() + longestSlice;
   };
 }
+
+/** Runs the steps of long work, and lets the page go on between them. */
+export async function runInSlices<Result>(
+  steps: Generator<unknown, Result>,
+  signal?: AbortSignal,
+): Promise<Result> {
+  const pause = makePauses();
+  for (;;) {
+    signal?.throwIfAborted();
+    const { done, value } = steps.next();
+    if (done) return value;
+    await pause();
+  }
+}

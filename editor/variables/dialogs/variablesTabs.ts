@@ -21,8 +21,7 @@ const describeSceneTab = () => ({
 export const makeGlobalVariablesTab = (project: Project): VariablesEditorDialogTab => ({
   ...describeGlobalTab(),
   variablesContainer: project.getVariables(),
-  onComputeAllVariableNames: () =>
-    EventsVariablesNamesFinder.findAllGlobalVariables(project.getCurrentPlatform(), project),
+  onComputeAllVariableNames: (signal) => EventsVariablesNamesFinder.findAllGlobalVariables(project, signal),
 });
 
 export const makeSceneVariablesTab = (project: Project, layout: Layout): VariablesEditorDialogTab => ({

@@ -14,7 +14,7 @@ export interface VariablesListContent {
   /** An object's variables, in the list of one of its instances: they are shown, and can be overridden. */
   inheritedVariablesContainer?: VariablesContainer | null;
   /** The names that events use. Called once for each function, and again after refactorings. */
-  onComputeAllVariableNames?(): string[];
+  onComputeAllVariableNames?(signal: AbortSignal): string[] | Promise<string[]>;
   /** The local variable that counts the rounds of a loop. */
   loopIndexVariableName?: string;
   onRenameLoopIndexVariable?(name: string): void;

@@ -1,6 +1,10 @@
 import type { SerializerElement, VariablesContainer } from '@core/library';
 import type { EditTarget } from '@editor/project/edits/EditTarget';
-import { VariablesList, type VariablesListHandle } from '@editor/variables/VariablesList';
+import {
+  VariablesList,
+  type VariablesListContent,
+  type VariablesListHandle,
+} from '@editor/variables/VariablesList';
 import { type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { useSceneEditor } from '../../../model/useSceneEditor';
@@ -15,7 +19,7 @@ interface VariablesSectionProps extends Folding {
   emptyText: ReactNode;
   /** Makes events and instances follow a change. The snapshot holds the variables as they were. */
   refactor(snapshot: SerializerElement): void;
-  onComputeAllVariableNames?(): string[];
+  onComputeAllVariableNames?: VariablesListContent['onComputeAllVariableNames'];
   onOpenFullEditor(): void;
 }
 
