@@ -3,7 +3,7 @@ import { IndexedDatabase } from '@foundation/browser/IndexedDatabase';
 import type { FileMetadata } from './FileMetadata';
 
 export interface StoredProjectContent {
-  json: string;
+  json: string | Blob;
   /** The content of the resources that are "blob:" URLs, by the URL in `json`: those URLs end with the page. */
   files?: Record<string, Blob>;
 }

@@ -58,30 +58,40 @@ it('asks before it replaces what another tab saved, and only then', async () => 
   expect([await saving, records.get('game')!.name]).toEqual([false, 'Theirs']);
 });
 
-it('asks before an autosave replaces what another tab had saved before it', async () => {
-  globalThis.vn = createCoreLibrary();
-  const project = vn.ProjectHelper.createNewVNRTProject();
-  const operations = BrowserIndexedDBStorageProvider.createOperations({} as never);
-  const file = { fileIdentifier: 'raft' };
-  const save = (updatedAt: number) =>
-    records.set('raft', { id: 'raft', name: 'Raft', gameId: '', json: '{}', createdAt: 1, updatedAt });
-  save(1);
-  (await operations.onOpen!(file)).onOpened!();
-  save(2);
-  await operations.onAutoSaveProject!(project, file);
-  expect(await operations.isAutoSaveMissingOtherSaves!(file)).toBe(true);
+it.each([
+  ['shown', false],
+  ['hidden', true],
+])(
+  'asks before an autosave of a %s page replaces what another tab had saved before it',
+  async (_, hidden) => {
+    vi.stubGlobal('document', { hidden });
+    globalThis.vn = createCoreLibrary();
+    const project = vn.ProjectHelper.createNewVNRTProject();
+    const operations = BrowserIndexedDBStorageProvider.createOperations({} as never);
+    const file = { fileIdentifier: 'raft' };
+    const save = (updatedAt: number) =>
+      records.set('raft', { id: 'raft', name: 'Raft', gameId: '', json: '{}', createdAt: 1, updatedAt });
+    save(1);
+    (await operations.onOpen!(file)).onOpened!();
+    save(2);
+    await operations.onAutoSaveProject!(project, file);
+    expect(await operations.isAutoSaveMissingOtherSaves!(file)).toBe(true);
 
-  // The page has ended since.
-  (await operations.onOpen!(file)).onOpened!();
-  (await operations.onOpen!((await operations.onGetAutoSave!(file))!)).onOpened!();
-  const questions = { showAlert: vi.fn(), showConfirmation: vi.fn(async () => false) };
-  expect(await operations.onSaveProject!(project, file, {} as SaveOptions, questions)).toMatchObject({
-    wasSaved: false,
-  });
-  expect(questions.showConfirmation).toHaveBeenCalledOnce();
-});
+    // The page has ended since.
+    (await operations.onOpen!(file)).onOpened!();
+    const autosave = await operations.onOpen!((await operations.onGetAutoSave!(file))!);
+    expect(autosave.content).toEqual(project.save());
+    autosave.onOpened!();
+    const questions = { showAlert: vi.fn(), showConfirmation: vi.fn(async () => false) };
+    expect(await operations.onSaveProject!(project, file, {} as SaveOptions, questions)).toMatchObject({
+      wasSaved: false,
+    });
+    expect(questions.showConfirmation).toHaveBeenCalledOnce();
+  },
+);
 
 it('removes an autosave without changes, but not that of another tab', async () => {
+  vi.stubGlobal('document', { hidden: false });
   globalThis.vn = createCoreLibrary();
   const project = vn.ProjectHelper.createNewVNRTProject();
   const { onAutoSaveProject, onRemoveAutoSave } = BrowserIndexedDBStorageProvider.createOperations(

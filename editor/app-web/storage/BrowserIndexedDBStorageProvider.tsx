@@ -1,4 +1,5 @@
 import type { Project } from '@core/library';
+import { serializeChanges } from '@editor/project/serialization/serializeChanges';
 import { askForCopyName } from '@editor/storage/askForCopyName';
 import {
   deleteBrowserProjectAutosave,
@@ -91,7 +92,7 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
       // Another tab may have saved before the autosave was written.
       const version = autosave?.changedVersion ?? saved?.updatedAt;
       const onOpened = () => void knownVersions.set(id, version);
-      return { content: unpackProject(record), onOpened };
+      return { content: await unpackProject(record), onOpened };
     },
 
     async onSaveProject(project, file, _options, questions) {
@@ -118,7 +119,9 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
       const { fileIdentifier: id } = file;
       if (isAutosave(file)) return;
       const changedVersion = knownVersions.get(id);
-      const content = await packProject(project, id);
+      // A hidden page may end at any time, and nobody minds that it is busy.
+      const json = document.hidden ? undefined : await serializeChanges(project);
+      const content = await packProject(project, id, json);
       ownAutosaves.set(id, await putBrowserProjectAutosave({ ...content, id, changedVersion }));
     },
     async onRemoveAutoSave({ fileIdentifier: id }) {

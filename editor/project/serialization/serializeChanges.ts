@@ -1,20 +1,13 @@
 import type { Project } from '@core/library';
-import { makePauses } from '@foundation/async/timeSlices';
+import { runInSlices } from '@foundation/async/timeSlices';
 import { getExportCache } from '../edits/exportCache';
 
 /**
  * Serializes a project to JSON without blocking the page, and without copying the scenes that have not changed since the last
  * time: the browser keeps them outside of the page.
  */
-export async function serializeChanges(project: Project): Promise<Blob> {
-  const pause = makePauses();
-  const steps = vn.saveInPieces(project, getExportCache(project), makeTextStore());
-  for (;;) {
-    const { done, value } = steps.next();
-    if (done) return new Blob(value);
-    await pause();
-  }
-}
+export const serializeChanges = async (project: Project): Promise<Blob> =>
+  new Blob(await runInSlices(vn.saveInPieces(project, getExportCache(project), makeTextStore())));
 
 /** Browsers take more than twice as long to make blobs of strings. */
 function makeTextStore(): (text: string) => Blob {

@@ -3,6 +3,7 @@ import type { AuthenticatedUser } from '@editor/account/AuthenticatedUserContext
 import { getUserPublicProfilesByIds } from '@editor/account/users/publicProfiles';
 import { readPageFiles } from '@editor/project/pageFiles';
 import { serializeToJSONInBackground } from '@editor/project/serialization/backgroundSerializer/BackgroundSerializer';
+import { serializeChanges } from '@editor/project/serialization/serializeChanges';
 import { serializeInSlices } from '@editor/project/serialization/serializeInSlices';
 import { createOnce } from '@editor/services/lostAnswers';
 import type { Session } from '@editor/services/makeServiceClient';
@@ -110,7 +111,7 @@ export async function autoSaveCloudProject(
 ): Promise<boolean> {
   const userId = getUserIdForAutosaves(user);
   if (!userId) return false;
-  const json = await serialize(project, {});
+  const json = new Blob([await serializeChanges(project), '\n']);
   return keepAutosave(getAutosaveKey(userId, cloudProjectId), project, json, version);
 }
 
