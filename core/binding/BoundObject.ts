@@ -1,5 +1,8 @@
 import { allocateAddress, callContextId, countsOf, type Death, objectAt, releaseAddress } from './memory';
 
+/** Shared by all objects whose end nobody asks about: a project has hundreds of thousands. */
+const untrackedDeath: Death = { className: '', contextId: -1, timeMs: 0 };
+
 export interface DestructionContext {
   readonly source: 'page';
   readonly stack: string;
@@ -65,13 +68,13 @@ export abstract class BoundObject {
   /** Destroys the object from within the library: its container removed it, or was destroyed. */
   destroy(): void {
     if (this.death || this.address === 0) return;
-    const { trackedName = '' } = this.constructor as typeof BoundObject;
+    const { trackedName } = this.constructor as typeof BoundObject;
     if (trackedName) {
       const count = countsOf(trackedName);
       count.alive--;
       count.dead++;
-    }
-    this.death = { className: trackedName, contextId: callContextId || -1, timeMs: performance.now() };
+      this.death = { className: trackedName, contextId: callContextId || -1, timeMs: performance.now() };
+    } else this.death = untrackedDeath;
     if (this.address > 0) releaseAddress(this.address, this.death);
     this.destroyChildren();
   }

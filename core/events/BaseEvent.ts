@@ -18,24 +18,31 @@ export abstract class BaseEvent extends SerializableObject {
   static override readonly trackedName = 'BaseEvent';
 
   abstract readonly type: string;
-  disabled = false;
-  folded = false;
+  // Not class fields: as in `BoundObject`, defining these would take long.
+  declare disabled: boolean;
+  declare folded: boolean;
   /** Set on events that were generated, so that they can be found again. */
-  aiGeneratedEventId = '';
+  declare aiGeneratedEventId: string;
 
   // Kinds of events without such a list leave it out.
-  readonly conditions?: InstructionsList;
-  readonly actions?: InstructionsList;
-  readonly whileConditions?: InstructionsList;
+  declare readonly conditions?: InstructionsList;
+  declare readonly actions?: InstructionsList;
+  declare readonly whileConditions?: InstructionsList;
 
-  private ownVariables?: VariablesContainer;
+  declare private ownVariables?: VariablesContainer;
+  declare readonly subEvents: EventsList;
 
   /**
    * The list is always there, and always empty in kinds that can't have any. It is injected to avoid an import cycle:
    * lists create events, so events can't create lists.
    */
-  constructor(readonly subEvents: EventsList) {
+  constructor(subEvents: EventsList) {
     super();
+    this.subEvents = subEvents;
+    this.disabled = false;
+    this.folded = false;
+    this.aiGeneratedEventId = '';
+    this.ownVariables = undefined;
   }
 
   /** The parameters of the event itself, as opposed to those of its instructions. */
