@@ -1,8 +1,11 @@
 import { optionalRequire } from '@foundation/optionalRequire';
 import { SafeExtractor } from '@foundation/SafeExtractor';
 
+const hasOneSpelling = (path: string): boolean => path.normalize('NFC') === path.normalize('NFD');
+
 /** Some archives spell "é" as "e" and an accent, which most file systems take for another name. */
 export async function findAsSpelled(file: string): Promise<string> {
+  if (hasOneSpelling(file)) return file;
   const { basename, dirname, join } = optionalRequire('path')!;
   const fs = optionalRequire('fs')!.promises;
   if (dirname(file) === file || (await fs.exists(file))) return file;
@@ -19,8 +22,7 @@ export async function spellResourcesAsOnDisk(projectFile: string, content: objec
   for (const entry of Array.isArray(resources) ? resources : []) {
     const resource = SafeExtractor.extractObject(entry);
     const file = resource?.['file'];
-    if (!resource || typeof file !== 'string' || isAbsolute(file)) continue;
-    if (file.normalize('NFC') === file.normalize('NFD')) continue;
+    if (!resource || typeof file !== 'string' || isAbsolute(file) || hasOneSpelling(file)) continue;
     const wanted = join(dirname(projectFile), file);
     const found = await findAsSpelled(wanted);
     if (found !== wanted) resource['file'] = relative(dirname(projectFile), found).replaceAll('\\', '/');
