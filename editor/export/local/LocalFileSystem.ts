@@ -11,10 +11,11 @@ import {
   readCompanionNames,
 } from '@editor/resources/modelCompanionFiles';
 import { findUnconfirmedOutsideFiles } from '@editor/resources/outsideFiles';
-import { makePauses } from '@foundation/async/timeSlices';
+import { makePauses, runInSlices } from '@foundation/async/timeSlices';
 import { downloadToLocalFile } from '@foundation/files/downloadUrlsToLocalFiles';
 import { getUrlFileName, type UrlFile } from '@foundation/files/urlPaths';
 import { optionalRequire } from '@foundation/optionalRequire';
+import { encodeInSteps } from '@foundation/text/encodeInSteps';
 
 const getModules = () => ({ fs: optionalRequire('fs')!, path: optionalRequire('path')! });
 
@@ -230,13 +231,15 @@ export class LocalFileSystem {
     if (failure) throw failure;
   }
 
-  /** Long texts are encoded one by one, without blocking the page. */
+  /** Long texts are encoded without blocking the page. */
   private async send(changes: FileOperation[]): Promise<void> {
     const { apply } = getModules().fs.promises;
     const pause = makePauses();
     const operations: FileOperation[] = [];
     for (const change of changes) {
-      operations.push(this.isWritten(change) ? { type: 'keep', path: change.path } : encodeLongText(change));
+      if (this.isWritten(change)) operations.push({ type: 'keep', path: change.path });
+      else if (!isLongText(change)) operations.push(change);
+      else operations.push({ ...change, content: await runInSlices(encodeInSteps([change.content])) });
       await pause();
     }
     this.noteWrittenTexts(changes);
@@ -426,7 +429,8 @@ type TextFile = { type: 'write'; path: string; content: string };
 const isTextFile = (change: FileOperation): change is TextFile =>
   change.type === 'write' && typeof change.content === 'string';
 
+const isLongText = (change: FileOperation): change is TextFile =>
+  isTextFile(change) && change.content.length > longText;
+
 const encodeLongText = (change: FileOperation): FileOperation =>
-  isTextFile(change) && change.content.length > longText
-    ? { ...change, content: new TextEncoder().encode(change.content) }
-    : change;
+  isLongText(change) ? { ...change, content: new TextEncoder().encode(change.content) } : change;

@@ -1,26 +1,10 @@
 import type { Project } from '@core/library';
 import { makePauses } from '@foundation/async/timeSlices';
+import { encodeInSteps } from '@foundation/text/encodeInSteps';
 import { inSerializationMode, type SerializationOptions } from './serialization';
 
 function* writeBytes(project: Project): Generator<undefined, Uint8Array<ArrayBuffer>> {
-  const texts = yield* vn.writeProjectInSteps(project);
-  const encoder = new TextEncoder();
-  const pieces: Uint8Array[] = [];
-  let length = 0;
-  for (const text of texts) {
-    const piece = encoder.encode(text);
-    length += piece.length;
-    pieces.push(piece);
-    yield;
-  }
-  const bytes = new Uint8Array(length);
-  let position = 0;
-  for (const piece of pieces) {
-    bytes.set(piece, position);
-    position += piece.length;
-    yield;
-  }
-  return bytes;
+  return yield* encodeInSteps(yield* vn.writeProjectInSteps(project));
 }
 
 /**
