@@ -124,12 +124,14 @@ test.each([
     (object: vnObject) => object.getConfiguration().load({ animations: [{ name: 'Fly' }] }),
     false,
   ],
+  ['the value of a variable', (object: vnObject) => object.getVariables().get('Life').setValue(2), false],
   ['a variable', (object: vnObject) => object.getVariables().insertNew('Speed', 0), true],
 ])(
   'Apply searches all events only if they can mention what has changed: %s',
   async (what, change, isSearched) => {
     const layout = project.insertNewLayout(`Cave with ${what}`, 0);
     const object = layout.getObjects().insertNewObject(project, 'Sprite', 'Bat', 0);
+    object.getVariables().insertNew('Life', 0).setValue(1);
     const { user } = openDialog(layout, object);
     const apply = await screen.findByRole('button', { name: 'Apply' });
     act(() => edit({ kind: 'objects', place: { project, layout }, object }, () => void change(object)));

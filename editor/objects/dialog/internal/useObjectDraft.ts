@@ -34,13 +34,16 @@ function serialize(object: vnObject): SerializerElement {
   return element;
 }
 
-/** The variables and behaviors of an object, which events and instances can mention. */
+/** The variables and behaviors of an object, which events and instances can mention. They have values of their own. */
 function describeMembers(object: SerializerElement): string {
   const { variables, behaviors = [] } = vn.Serializer.toJSObject(object) as {
     variables?: unknown;
     behaviors?: { name: string; type: string }[];
   };
-  return JSON.stringify([variables, behaviors.map(({ name, type }) => [name, type])]);
+  return JSON.stringify(
+    [variables, behaviors.map(({ name, type }) => [name, type])],
+    (key, value: unknown) => (key === 'value' || key === 'folded' ? undefined : value),
+  );
 }
 
 /** The object is edited in place. Its name, and everything in the project that has to follow it, waits for `apply`. */
