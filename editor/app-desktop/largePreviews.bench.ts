@@ -1,7 +1,7 @@
 /**
- * What previews of a large project cost the editor's page: processor time, which depends less than other times on what else
- * the computer does, and the longest time for which the page didn't answer. `KELVARO_BENCH_PROJECT` names the folder of another
- * project, whose file is `game.json`, and which has a scene and a global object like those below.
+ * What previews and an export of a large project cost the editor's page: processor time, which depends less than other times
+ * on what else the computer does, and the longest time for which the page didn't answer. `KELVARO_BENCH_PROJECT` names the
+ * folder of another project, whose file is `game.json`, and which has a scene and a global object like those below.
  */
 import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -12,7 +12,7 @@ import type { CDPSession } from 'playwright-core';
 import { afterAll, beforeAll, bench } from 'vitest';
 import { type Agent, letAgentIn, writeProjectFile } from './testing/connectAgent';
 import { type DesktopEditor, openDesktopEditor } from './testing/openDesktopEditor';
-import { waitForShortcuts } from './testing/visitEditors';
+import { runPaletteCommand, waitForShortcuts } from './testing/visitEditors';
 
 const home = mkdtempSync(join(tmpdir(), 'kelvaro-previews-'));
 const { KELVARO_BENCH_PROJECT: otherProject } = process.env;
@@ -50,8 +50,7 @@ async function getProcessorTime(): Promise<number> {
   return metrics.find(({ name }) => name === 'ThreadTime')?.value ?? Number.NaN;
 }
 
-/** Starts a preview, or updates those that run. */
-async function preview(what: string): Promise<void> {
+async function measure(what: string, act: () => Promise<unknown>): Promise<void> {
   const { page } = editor;
   // What an agent has changed is followed first.
   await page.waitForTimeout(2000);
@@ -67,20 +66,33 @@ async function preview(what: string): Promise<void> {
     };
   });
   const start = await getProcessorTime();
-  const isDone = page.waitForEvent('console', (message) =>
-    /\[LocalPreviewLauncher\] Preview #\d+ took/.test(message.text()),
-  );
-  await page.click('#toolbar-preview-button');
-  await isDone;
-  // The autosave comes with it.
+  await act();
+  // The autosave comes with a preview.
   await page.waitForTimeout(1000);
   rows[what] = {
     'processor time': `${((await getProcessorTime()) - start).toFixed(2)} s`,
     'longest freeze': `${(await stop.evaluate((stop) => stop())).toFixed(0)} ms`,
   };
-  // Closes the diagnostic report, which opens if the events have faults.
+  // Closes the diagnostic report, which opens if the events have faults, or what says that the export is done.
   await page.keyboard.press('Escape');
 }
+
+/** Starts a preview, or updates those that run. */
+const preview = (what: string): Promise<void> =>
+  measure(what, async () => {
+    const { page } = editor;
+    const isDone = page.waitForEvent('console', (message) =>
+      /\[LocalPreviewLauncher\] Preview #\d+ took/.test(message.text()),
+    );
+    await page.click('#toolbar-preview-button');
+    await isDone;
+  });
+
+const exportGame = (): Promise<void> =>
+  measure('export for the web', async () => {
+    await runPaletteCommand('Export HTML5 (external websites)')(editor.page);
+    await editor.page.getByText('The game is in ').waitFor();
+  });
 
 async function closePreviews(): Promise<void> {
   for (const page of editor.getPages()) if (page !== editor.page) await page.close();
@@ -88,7 +100,7 @@ async function closePreviews(): Promise<void> {
 }
 
 bench(
-  'previews a large project again and again',
+  'previews a large project again and again, and exports it',
   async () => {
     await preview('first preview');
     await closePreviews();
@@ -112,6 +124,7 @@ bench(
     await preview('update after an instance was added');
     await preview('update again');
     await closePreviews();
+    await exportGame();
   },
   { iterations: 1, time: 0, warmupIterations: 0, warmupTime: 0 },
 );
