@@ -5,7 +5,8 @@ import { refactorWithList } from '@editor/project/edits/edit';
 import { duplicateItem } from '@editor/project/items/itemEdits';
 import { projectItemKinds } from '@editor/project/items/projectItemKinds';
 import { expect, it, vi } from 'vitest';
-import { areSharedInProject, findMissingFrames } from './launchExternalEditor';
+import type { ExternalEditorOptions } from '../ResourceManagementProps';
+import { areSharedInProject, findMissingFrames, launchExternalEditor } from './launchExternalEditor';
 
 vi.stubGlobal('vn', createCoreLibrary());
 
@@ -66,4 +67,32 @@ it('counts an action as it is in its dialog', () => {
   copy.setParameter(1, 'horn.wav');
   expect(areShared(original)).toEqual([false, true]);
   expect(actions!.size()).toBe(2);
+});
+
+it.each([
+  ['another file', 'hero2.png', 'hero2.png'],
+  ['a URL', 'https://projects.example/hero.png', undefined],
+])('stores a drawing where the image is by now, if that has got %s meanwhile', async (_, file, expected) => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  project.load({ resources: { resources: [{ kind: 'image', name: 'Hero', file: 'hero.png' }] } });
+  const hero = project.getResourcesManager().getResource('Hero');
+  const editor = { displayName: '', kind: 'image', defaultName: '', metadataKey: 'layers' };
+  const options = {
+    project,
+    resourceNames: ['Hero'],
+    extraOptions: { existingMetadata: '{"layers":{"resourceNames":["Hero"]}}' },
+    resourceManagementProps: { onFetchNewlyAddedResources: async () => {} },
+  } as Partial<ExternalEditorOptions> as ExternalEditorOptions;
+  await launchExternalEditor({ ...editor, name: 'tessel' }, options, async () => {
+    hero.setFile(file);
+    return {
+      resources: [
+        { name: 'Hero', localFilePath: 'hero.png', dataUrl: 'data:image/png;base64,', extension: '.png' },
+      ],
+      baseNameForNewResources: 'Hero',
+      externalEditorData: null,
+    };
+  });
+  expect(hero.parseMetadata()['localFilePath']).toBe(expected);
 });

@@ -37,6 +37,12 @@ async function readLocalFile(project: Project, name: string): Promise<Blob> {
   return new Blob([bytes as Uint8Array<ArrayBuffer>], { type: 'text/plain' });
 }
 
+/** Undefined for a URL. */
+function getLocalFile(project: Project, resourceName = ''): string | undefined {
+  const file = project.getResourcesManager().findResource(resourceName)?.getFile();
+  return file && !isURL(file) ? file : undefined;
+}
+
 /** What can't be read has an empty data URL. */
 async function readResource(project: Project, name: string, isImage: boolean): Promise<InputResource> {
   const file = project.getResourcesManager().getResource(name).getFile();
@@ -158,6 +164,11 @@ async function storeOutput(
   const { baseNameForNewResources, externalEditorData } = output;
   const modifiedResources = createOrUpdateResources({
     ...output,
+    // The project may have been saved elsewhere since the editor was opened, where the former path can lead to another file.
+    resources: output.resources.map((resource) => ({
+      ...resource,
+      localFilePath: resource.localFilePath && getLocalFile(project, resource.name),
+    })),
     project,
     resourceKind: kind,
     openedNames: resourceNames,
