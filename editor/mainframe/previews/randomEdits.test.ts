@@ -68,6 +68,7 @@ function exportPreview(project: Project, prepared?: PreparedGame) {
 }
 
 const updateCode = async () => {};
+const letWorkGoOn = () => new Promise((resolve) => setImmediate(resolve));
 
 // The project's images don't exist.
 vi.stubGlobal('fetch', async () => new Response(null, { status: 404 }));
@@ -395,18 +396,28 @@ test.each(seeds)(
   async (seed) => {
     for (const method of ['info', 'warn', 'error'] as const)
       vi.spyOn(console, method).mockImplementation(() => {});
+    // As on a slow computer, where long work pauses after each of its steps.
+    let time = 0;
+    vi.spyOn(performance, 'now').mockImplementation(() => (time += 10));
     const project = buildProjectWithUses();
     const walk = new Walk(seed, project);
+    const checkPreview = async () => {
+      const prepared = await prepareGame(project, updateCode);
+      expect(exportPreview(project, prepared), walk.log.join('\n')).toEqual(exportPreview(project));
+    };
+    const checkAutosave = async () => {
+      const saved = await serializeChanges(project);
+      const expected = JSON.stringify(project.save());
+      expect((await saved.text()) === expected, walk.log.join('\n')).toBe(true);
+    };
     for (let step = 0; step < stepsCount; step++) {
-      // Users go on while a preview is prepared.
-      const preparing = walk.random(3) === 0 && prepareGame(project, updateCode);
-      await walk.step();
-      await preparing;
-      if (walk.random(3) > 0) continue;
-      const reused = exportPreview(project, await prepareGame(project, updateCode));
-      expect(reused, walk.log.join('\n')).toEqual(exportPreview(project));
-      const saved = await (await serializeChanges(project)).text();
-      expect(saved === JSON.stringify(project.save()), walk.log.join('\n')).toBe(true);
+      const checks = walk.random(3) > 0 ? [] : [checkPreview(), checkAutosave()];
+      // Users go on meanwhile.
+      for (let edits = walk.random(3); edits >= 0; edits--) {
+        for (let turns = walk.random(20); turns > 0; turns--) await letWorkGoOn();
+        await walk.step();
+      }
+      await Promise.all(checks);
     }
   },
 );
