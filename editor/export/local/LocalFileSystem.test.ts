@@ -195,6 +195,10 @@ it('sends a text again only if it has changed, or is no longer there', async () 
   expect(await write('second')).toEqual(['keep', 'write']);
   writeFileSync(data, 'of somebody else');
   expect(await write('second')).toEqual(['keep', 'write']);
+  apply.mockRejectedValueOnce(new Error('The connection was lost.') as never);
+  await expect(write('lost')).rejects.toThrow('connection');
+  expect(await write('lost')).toEqual(['write']);
+  expect(await write('second')).toEqual(['write']);
   // Whoever asks for a file of the disk has the pending ones written first.
   const fileSystem = new LocalFileSystem({ writtenTexts }).makeAbstractFileSystem();
   fileSystem.writeToFile(data, 'third');

@@ -243,7 +243,11 @@ export class LocalFileSystem {
       await pause();
     }
     this.noteWrittenTexts(changes);
-    const failures = await apply(operations);
+    const failures = await apply(operations).catch((error) => {
+      // Nobody knows which of them were written.
+      this.writtenTexts?.clear();
+      throw error;
+    });
     // Something else has removed or replaced them since.
     const isLost = ({ index }: { index: number }) => operations[index]?.type === 'keep';
     const lost = failures.filter(isLost).map(({ index }) => changes[index]!);
