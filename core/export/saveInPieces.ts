@@ -12,11 +12,13 @@ import type { SerializableObject } from '../serialization/SerializableObject';
  * which the last step ends. Scenes that have not changed since an earlier time are reused.
  *
  * @param keep turns the text of a scene into what the cache holds
+ * @param store where that is: another one has none of those that were kept earlier
  */
 export function* saveInPieces<Piece extends object>(
   project: Project,
   cache: ExportCache,
   keep: (text: string) => Piece,
+  store: object,
 ): Generator<undefined, (string | Piece)[]> {
   const saveItem = (item: SerializableObject): string | Piece => {
     const hasLists =
@@ -27,7 +29,7 @@ export function* saveInPieces<Piece extends object>(
       versions.push(cache.versionOf(list));
       return null;
     });
-    return cache.reuse(item, 'saved', [JSON.stringify(rest), ...versions], () =>
+    return cache.reuse(item, 'saved', [store, JSON.stringify(rest), ...versions], () =>
       keep(JSON.stringify(item.save())),
     );
   };

@@ -10,6 +10,7 @@ import { useSerializableObjectCancelableEditor } from '@editor/project/edits/use
 import { pageFilesTooLargeForCloud } from '@editor/project/pageFiles';
 import { replaceResourceFile } from '@editor/project/replaceResourceFile';
 import { serializeToJSObject, serializeToJSON } from '@editor/project/serialization/serialization';
+import { serializeChanges } from '@editor/project/serialization/serializeChanges';
 import { externalEditorStore } from '@editor/resources/externalEditors/externalEditorStore';
 import type { FileMetadata, SaveResult, StorageProviderOperations } from '@editor/storage/StorageProvider';
 import {
@@ -576,6 +577,27 @@ describe('Saving', () => {
       date = newDate;
     }
     expect(onAutoSaveProject).toHaveBeenCalledTimes(2);
+  });
+
+  it('is followed by whole autosaves again after the browser has lost scenes that it kept for them', async () => {
+    let isStorageFull = true;
+    class KeptBlob extends Blob {
+      private readonly isLost: boolean;
+      constructor(parts: BlobPart[]) {
+        super(parts);
+        this.isLost = isStorageFull || parts.some((part) => part instanceof KeptBlob && part.isLost);
+      }
+      override text = async () => (this.isLost ? Promise.reject(new Error('It is lost.')) : super.text());
+    }
+    vi.stubGlobal('Blob', KeptBlob);
+    onTestFinished(() => void vi.unstubAllGlobals());
+    const onAutoSaveProject = async (project: Project) =>
+      void (await (await serializeChanges(project)).text());
+    const { frame, edit } = await open({ onAutoSaveProject });
+    edit();
+    await expect(autoSaveProject(frame)).rejects.toThrow('It is lost.');
+    isStorageFull = false;
+    expect(await autoSaveProject(frame)).toBe(true);
   });
 
   it('has the changes of an open dialog in its autosaves, until they are canceled', async () => {

@@ -4,6 +4,7 @@ import { hasUnappliedChanges } from '@editor/project/edits/edit';
 import { pageFilesTooLargeForCloud, readPageFiles } from '@editor/project/pageFiles';
 import { whileUsingProject } from '@editor/project/projectUses';
 import { isBlobURL } from '@editor/project/resourceUrls';
+import { forgetKeptScenes } from '@editor/project/serialization/serializeChanges';
 import { getAllResources } from '@editor/resources/getAllResources';
 import { insertRecentProjectFile } from '@editor/storage/preferences';
 import type {
@@ -364,6 +365,7 @@ export async function autoSaveProject(frame: Frame): Promise<boolean> {
     writing,
   });
   await writing.catch((error) => {
+    forgetKeptScenes();
     if (lastAutoSaves.get(frame)?.writing === writing) lastAutoSaves.delete(frame);
     throw error;
   });
