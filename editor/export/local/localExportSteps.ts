@@ -53,7 +53,7 @@ async function prepareFiles({ project, showConfirmation }: ExportPipelineContext
 }
 
 /** Decides what the export writes. Nothing is written yet. */
-async function prepareGame(
+async function planExport(
   context: ExportPipelineContext,
   prepared: Prepared,
   target: ExportTarget,
@@ -164,7 +164,7 @@ export const makeFolderExportSteps = (target?: ExportTarget): LocalExportSteps<{
     return { ...(await prepareFiles(context)), outputDir };
   },
   async launchExport(context, prepared, fallbackAuthor) {
-    await prepareGame(context, prepared, target, fallbackAuthor);
+    await planExport(context, prepared, target, fallbackAuthor);
     if (!target) await keepFilesOnPages(prepared);
     await claimFiles(context, prepared);
     return writeGame(context, prepared);
@@ -206,7 +206,7 @@ export const makeTemporaryExportSteps = (folderName: string, target?: ExportTarg
     prepared: Prepared,
     fallbackAuthor: FallbackAuthor | null,
   ): Promise<Prepared> {
-    await prepareGame(context, prepared, target, fallbackAuthor);
+    await planExport(context, prepared, target, fallbackAuthor);
     return writeGame(context, prepared);
   },
   launchResourcesDownload: downloadResources,
