@@ -61,6 +61,24 @@ describe.each([30, 60, 144])('at %i frames per second', (fps) => {
     });
     expect(seen).toEqual({ Enemy: [true, true], Roof: [true] });
   });
+  test.each(['Box', 'Capsule'])(
+    'a %s pushes an enemy over the seams of a floor, and never falls',
+    async (shape) => {
+      const tiles = Array.from({ length: 30 }, (_, index) =>
+        block('Tile', [100, 100, 100], [100 * (index >> 1) - 100, 100 * (index & 1) - 80, 0]),
+      );
+      const enemy = cube('Enemy', [60, 60, 60], [300, 0, 100], body(), character());
+      const { hero, legs, play } = await playHero({}, [...tiles, enemy], { fps, shape, z: 100 });
+      let highest = 0;
+      let falls = 0;
+      play(2, () => {
+        legs.simulateForwardKey();
+        highest = Math.max(highest, hero.getZ());
+        falls += Number(legs.isFalling());
+      });
+      expect([hero.x > 500, highest, falls]).toEqual([true, near(100, 0.1), 0]);
+    },
+  );
   test.each([
     ['Capsule', 20, true],
     ['Box', 20, true],

@@ -36,6 +36,7 @@ interface Running {
   simulation: Simulation;
   body: Jolt.Body;
   character: Jolt.CharacterVirtual;
+  listener: Jolt.CharacterContactListener;
   update: Jolt.ExtendedUpdateSettings;
   filters: [Jolt.BroadPhaseLayerFilter, Jolt.ObjectLayerFilter, Jolt.BodyFilter];
 }
@@ -98,10 +99,19 @@ export class CharacterMotor implements BodyDriver {
       return new api.CharacterVirtual(settings, body.GetPosition(), body.GetRotation(), system);
     });
     const layer = body.GetObjectLayer();
+    // It would stumble over each seam of a floor of boxes.
+    const listener = simulation.makeCharacterListener((id) => {
+      const { world } = this.physics;
+      const feet = readVector(character.GetCenterOfMassPosition());
+      feet.z += shape.GetLocalBounds().mMin.GetZ() + touchDistance;
+      return !world.isBehindSeam(body, world.findMember(id)!, feet);
+    });
+    character.SetListener(listener);
     this.running = {
       simulation,
       body,
       character,
+      listener,
       update: new api.ExtendedUpdateSettings(),
       filters: [
         new api.DefaultBroadPhaseLayerFilter(jolt.GetObjectVsBroadPhaseLayerFilter(), layer),
@@ -115,8 +125,8 @@ export class CharacterMotor implements BodyDriver {
       character.StickToFloor(simulation.toVector(up, -nearFloor), ...this.getSurroundings());
   }
   detach(): void {
-    const { simulation, character, update, filters } = this.running!;
-    for (const made of [character, update, ...filters]) simulation.api.destroy(made);
+    const { simulation, character, listener, update, filters } = this.running!;
+    for (const made of [character, listener, update, ...filters]) simulation.api.destroy(made);
     this.running = null;
   }
   onPlaced(): void {

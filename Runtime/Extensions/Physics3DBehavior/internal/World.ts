@@ -14,7 +14,7 @@ import { readVector } from './joltVectors';
 import { ModelShapes } from './ModelShapes';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import { Simulation, type Touch } from './Simulation';
-import { isInBox, isSeam } from './seams';
+import { findNearestPoint, isInBox, isSeam } from './seams';
 
 /** In pixels. */
 export interface RayHit {
@@ -114,15 +114,25 @@ export class World {
     const { body } = moving;
     if (!box.halfBox || !body?.IsDynamic() || touch.getDepth() > deepestSeam) return false;
     if (body.GetLinearVelocity().LengthSq() < slowestTrip ** 2) return false;
-    const isCovered = (point: Vector3) =>
-      simulation!.findBodiesAt(point).some((id) => {
-        const other = this.byId.get(id)!;
-        const isBlock = other !== box && other.halfBox && simulation!.canCollide(body, other.body!);
-        return isBlock && isInBox(other, point);
-      });
     const center = readVector(body.GetCenterOfMassPosition());
     const normal = touch.getNormal().multiplyScalar(side);
-    return isSeam(box, center, touch.getPoint(side < 0), normal, isCovered);
+    return isSeam(box, center, touch.getPoint(side < 0), normal, this.findCover(body, box));
+  }
+  /** Whether other boxes, nearer to the feet of a character, keep it from running into this one. */
+  isBehindSeam(character: Jolt.Body, box: SimulatedBehavior, feet: Vector3): boolean {
+    if (!box.halfBox) return false;
+    const point = findNearestPoint(box, feet);
+    const normal = feet.clone().sub(point).setZ(0).normalize();
+    return isSeam(box, feet, point, normal, this.findCover(character, box));
+  }
+  /** Tells whether a point is in another box that the mover collides with. */
+  private findCover(mover: Jolt.Body, box: SimulatedBehavior) {
+    return (point: Vector3) =>
+      simulation!.findBodiesAt(point).some((id) => {
+        const other = this.byId.get(id)!;
+        const isBlock = other !== box && other.halfBox && simulation!.canCollide(mover, other.body!);
+        return isBlock && isInBox(other, point);
+      });
   }
 
   has(member: SimulatedBehavior): boolean {
