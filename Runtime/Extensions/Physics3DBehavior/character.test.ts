@@ -230,6 +230,23 @@ test('it stands firmly on a crate that is smaller than itself', async () => {
   play(2, () => expect(legs.isOnFloor()).toBe(true));
 });
 
+test.each([
+  [30, 100],
+  [60, 200],
+  [144, 400],
+])(
+  'at %i frames per second, a door that closes by %i pixels a second leaves it beside the wall',
+  async (fps, speed) => {
+    const door = cube('Door', [100, 100, 200], [300, -30, 0], body({ bodyType: 'Kinematic' }));
+    const wall = block('Wall', [50, 300, 200], [-50, -100, 0]);
+    const { get, hero, legs, play } = await playHero({}, [wall, door], { fps });
+    play(4, () => get('Door').setX(Math.max(20, get('Door').x - speed / fps)));
+    expect(hero.x).toEqual(near(0, 1));
+    play(1, () => legs.simulateRightKey());
+    expect([hero.x, hero.y > 200]).toEqual([near(0, 2), true]);
+  },
+);
+
 test('it rides a platform', async () => {
   const lift = cube('Lift', [400, 400, 20], [-200, -200, 0], body({ bodyType: 'Kinematic' }));
   const { hero, legs, get, play } = await playHero({}, [lift], { z: 20 });

@@ -51,6 +51,8 @@ const liftingTime = 0.03;
 const reach = 0.15;
 /** In meters. More than rounding errors. */
 const sameDistance = 1e-4;
+/** In meters per second. */
+const slowestPress = 0.1;
 /** In meters. By so much it is smaller than its object, to fit into openings of that size in spite of its distance. */
 const margin = 0.05;
 
@@ -104,7 +106,7 @@ export class CharacterMotor implements BodyDriver {
       const { world } = this.physics;
       const feet = readVector(character.GetCenterOfMassPosition());
       feet.z += shape.GetLocalBounds().mMin.GetZ() + touchDistance;
-      return !world.isBehindSeam(body, world.findMember(id)!, feet);
+      return !this.isPressedBy(id) && !world.isBehindSeam(body, world.findMember(id)!, feet);
     });
     character.SetListener(listener);
     this.running = {
@@ -137,6 +139,10 @@ export class CharacterMotor implements BodyDriver {
     if (distance < sameDistance) return;
     character.SetPosition(body.GetPosition());
     this.findContacts();
+  }
+  private getContacts(): Jolt.CharacterVirtualContact[] {
+    const contacts = this.running!.character.GetActiveContacts();
+    return Array.from({ length: contacts.size() }, (_, index) => contacts.at(index));
   }
   private findContacts(): void {
     this.running!.character.RefreshContacts(...this.getSurroundings());
@@ -199,11 +205,9 @@ export class CharacterMotor implements BodyDriver {
    * the pushes of the next update to where the character is in front of the body's middle.
    */
   private watchPushes(): () => void {
-    const { simulation, body, character } = this.running!;
-    const contacts = character.GetActiveContacts();
+    const { simulation, body } = this.running!;
     const ahead = new Map<Jolt.Body, [velocity: Vector3, turn: Vector3]>();
-    for (let index = 0; index < contacts.size(); index++) {
-      const { mBodyB, mContactNormal } = contacts.at(index);
+    for (const { mBodyB, mContactNormal } of this.getContacts()) {
       const other = this.physics.world.findMember(mBodyB)?.body;
       // What is below it or on it is loaded where it touches.
       if (other?.IsDynamic() && Math.abs(mContactNormal.GetZ()) < 0.5)
@@ -223,6 +227,27 @@ export class CharacterMotor implements BodyDriver {
     };
   }
 
+  /**
+   * Whether a body that moves presses it against something else. It would be pushed into that, so the body goes through
+   * it.
+   */
+  private isPressedBy(id: Jolt.BodyID): boolean {
+    const isOther = ({ mBodyB }: Jolt.CharacterVirtualContact) =>
+      mBodyB.GetIndexAndSequenceNumber() !== id.GetIndexAndSequenceNumber();
+    const contacts = this.getContacts();
+    const pressing = contacts.find((contact) => !isOther(contact));
+    if (pressing?.mMotionTypeB !== this.running!.simulation.api.EMotionType_Kinematic) return false;
+    const direction = readVector(pressing.mContactNormal);
+    const isNearing = readVector(pressing.mLinearVelocity).dot(direction) > slowestPress;
+    if (!isNearing && pressing.mDistance > -touchDistance) return false;
+    return contacts.some(
+      (contact) =>
+        isOther(contact) &&
+        contact.mDistance < touchDistance &&
+        readVector(contact.mContactNormal).dot(direction) < -0.7,
+    );
+  }
+
   /** The edge of a step is steep where a round shape touches it. Unlike on a slope, there is floor a step below. */
   private isOnEdge(): boolean {
     const { simulation, character, filters } = this.running!;
@@ -238,10 +263,8 @@ export class CharacterMotor implements BodyDriver {
   /** Reports what it touches, and pushes other characters. Returns whether something is right above it. */
   private handleContacts(wanted: Vector3): boolean {
     const { world } = this.physics;
-    const contacts = this.running!.character.GetActiveContacts();
     let touchesCeiling = false;
-    for (let index = 0; index < contacts.size(); index++) {
-      const contact = contacts.at(index);
+    for (const contact of this.getContacts()) {
       const other = world.findMember(contact.mBodyB);
       if (!other) continue;
       const isTouching = contact.mHadCollision || contact.mDistance < touchDistance;
