@@ -79,6 +79,22 @@ describe.each([30, 60, 144])('at %i frames per second', (fps) => {
       expect([hero.x > 500, highest, falls]).toEqual([true, near(100, 0.1), 0]);
     },
   );
+  test.each(['Box', 'Capsule'])(
+    'a %s that runs into a wall of blocks jumps as high as elsewhere',
+    async (shape) => {
+      const wall = Array.from({ length: 12 }, (_, index) =>
+        block('Wall', [100, 100, 100], [100, 100 * (index % 3) - 130, 100 * Math.floor(index / 3)]),
+      );
+      const { hero, legs, play } = await playHero({}, wall, { fps, shape });
+      let top = 0;
+      play(1, () => {
+        legs.simulateForwardKey();
+        legs.simulateJumpKey();
+        top = Math.max(top, hero.getZ());
+      });
+      expect([hero.x, top]).toEqual([near(50, 1), near(200, 4)]);
+    },
+  );
   test.each([
     ['Capsule', 20, true],
     ['Box', 20, true],

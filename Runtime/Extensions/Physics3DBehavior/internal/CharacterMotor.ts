@@ -101,7 +101,7 @@ export class CharacterMotor implements BodyDriver {
       return new api.CharacterVirtual(settings, body.GetPosition(), body.GetRotation(), system);
     });
     const layer = body.GetObjectLayer();
-    // It would stumble over each seam of a floor of boxes.
+    // It would stumble over each seam of a floor of boxes, and hit its head at those of a wall.
     const listener = simulation.makeCharacterListener((id) => {
       const { world } = this.physics;
       const feet = readVector(character.GetCenterOfMassPosition());

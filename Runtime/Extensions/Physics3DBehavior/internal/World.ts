@@ -122,7 +122,7 @@ export class World {
   isBehindSeam(character: Jolt.Body, box: SimulatedBehavior, feet: Vector3): boolean {
     if (!box.halfBox) return false;
     const point = findNearestPoint(box, feet);
-    const normal = feet.clone().sub(point).setZ(0).normalize();
+    const normal = feet.clone().sub(point).normalize();
     return isSeam(box, feet, point, normal, this.findCover(character, box));
   }
   /** Tells whether a point is in another box that the mover collides with. */
