@@ -263,6 +263,13 @@ test.each([
   },
 );
 
+test.each([30, 60, 144])('at %i frames per second, it leaves a loose plank where it is', async (fps) => {
+  const plank = cube('Plank', [600, 100, 20], [-50, -25, 0], body());
+  const { get, hero, legs, play } = await playHero({}, [plank], { fps, shape: 'Box', z: 20 });
+  play(1.5, () => legs.simulateForwardKey());
+  expect([hero.x > 600, get('Plank').x]).toEqual([true, near(-50, 1)]);
+});
+
 test('it rides a platform', async () => {
   const lift = cube('Lift', [400, 400, 20], [-200, -200, 0], body({ bodyType: 'Kinematic' }));
   const { hero, legs, get, play } = await playHero({}, [lift], { z: 20 });

@@ -185,6 +185,11 @@ export class CharacterMotor implements BodyDriver {
     if (isWalking && character.GetGroundState() === api.EGroundState_InAir)
       character.StickToFloor(update.mStickToFloorStepDown, ...this.getSurroundings());
     const end = readVector(character.GetPosition());
+    if (isWalking) {
+      // A step isn't speed, which would kick away what it steps from.
+      const beside = simulation.toPoint({ ...start, z: end.z - carried.z * seconds });
+      simulation.bodies.SetPosition(body.GetID(), beside, simulation.api.EActivation_Activate);
+    }
     simulation.bodies.MoveKinematic(body.GetID(), simulation.toPoint(end), character.GetRotation(), seconds);
 
     const isStuck = wanted.z > 0 && end.z - start.z < (wanted.z * seconds) / 10;

@@ -106,6 +106,7 @@ export class World {
 
   private onContact(first: SimulatedBehavior, second: SimulatedBehavior, touch: Touch) {
     const isPushed = this.contacts.report(first, second, touch.getNormal);
+    if (isStanding(first, touch, 1) || isStanding(second, touch, -1)) return 'pass';
     if (first.halfBox ? this.isAtSeam(second, first, touch) : this.isAtSeam(first, second, touch, -1))
       return 'pass';
     return isPushed ? 'rest' : 'bounce';
@@ -323,6 +324,10 @@ function readSettings({ behaviorsSharedData }: SceneData) {
   const { gravityX, gravityY, gravityZ, worldScale } = readPropertyValues(worldProperties, shared?.content);
   return { gravity: { x: gravityX, y: gravityY, z: gravityZ }, worldScale };
 }
+
+/** A character loads what it stands on by itself. Its body would drag that along. */
+const isStanding = ({ driver }: SimulatedBehavior, touch: Touch, side: 1 | -1) =>
+  driver?.bodyType === 'Kinematic' && touch.getNormal().z * side < -0.7;
 
 const holds = ({ ends }: Joint, member: SimulatedBehavior) => ends.some(({ physics }) => physics === member);
 
