@@ -106,7 +106,12 @@ export class CharacterMotor implements BodyDriver {
       const { world } = this.physics;
       const feet = readVector(character.GetCenterOfMassPosition());
       feet.z += shape.GetLocalBounds().mMin.GetZ() + touchDistance;
-      return !this.isPressedBy(id) && !world.isBehindSeam(body, world.findMember(id)!, feet);
+      const other = world.findMember(id)!;
+      return (
+        !world.shots.isLeaving(other, this.physics) &&
+        !this.isPressedBy(id) &&
+        !world.isBehindSeam(body, other, feet)
+      );
     });
     character.SetListener(listener);
     this.running = {
@@ -271,7 +276,7 @@ export class CharacterMotor implements BodyDriver {
     let touchesCeiling = false;
     for (const contact of this.getContacts()) {
       const other = world.findMember(contact.mBodyB);
-      if (!other) continue;
+      if (!other || world.shots.isLeaving(other, this.physics)) continue;
       const isTouching = contact.mHadCollision || contact.mDistance < touchDistance;
       const wasTouching = () => world.contacts.find(this.physics, 'touching').includes(other);
       const normal = readVector(contact.mContactNormal);

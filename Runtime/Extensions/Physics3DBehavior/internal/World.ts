@@ -12,6 +12,7 @@ import { Contacts } from './Contacts';
 import { isSameJoint, type Joint, joinsTheSame, makeConstraint } from './joints';
 import { readVector } from './joltVectors';
 import { ModelShapes } from './ModelShapes';
+import { Shots } from './Shots';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import { Simulation, type Touch } from './Simulation';
 import { findNearestPoint, isInBox, isSeam } from './seams';
@@ -45,6 +46,8 @@ export class World {
     'scale',
     'members',
     'unbuilt',
+    'newcomers',
+    'shots',
     'byPointer',
     'byId',
     'constraints',
@@ -59,11 +62,13 @@ export class World {
   joints: Joint[] = [];
   readonly contacts = new Contacts<SimulatedBehavior>();
   readonly modelShapes = new ModelShapes();
+  readonly shots = new Shots();
 
   private data: SceneData;
   private readonly members = new Set<SimulatedBehavior>();
   /** Members that joined since the last step. */
   private readonly unbuilt = new Set<SimulatedBehavior>();
+  private readonly newcomers = new Set<SimulatedBehavior>();
   private readonly byPointer = new Map<number, SimulatedBehavior>();
   private readonly byId = new Map<number, SimulatedBehavior>();
   private readonly constraints = new Map<Joint, Jolt.Constraint>();
@@ -105,6 +110,7 @@ export class World {
   }
 
   private onContact(first: SimulatedBehavior, second: SimulatedBehavior, touch: Touch) {
+    if (this.shots.isLeaving(first, second) || this.shots.isLeaving(second, first)) return 'pass';
     const isPushed = this.contacts.report(first, second, touch.getNormal);
     if (isStanding(first, touch, 1) || isStanding(second, touch, -1)) return 'pass';
     if (first.halfBox ? this.isAtSeam(second, first, touch) : this.isAtSeam(first, second, touch, -1))
@@ -142,11 +148,13 @@ export class World {
   add(member: SimulatedBehavior): void {
     this.members.add(member);
     this.unbuilt.add(member);
+    this.newcomers.add(member);
   }
   remove(member: SimulatedBehavior): void {
     member.releaseBodies();
     this.members.delete(member);
     this.unbuilt.delete(member);
+    this.newcomers.delete(member);
     this.contacts.forget(member);
   }
 
@@ -260,6 +268,7 @@ export class World {
     }
     if (this.unbuilt.size > 100) running.system.OptimizeBroadPhase();
     this.unbuilt.clear();
+    this.noteShots();
     this.makeConstraints(running);
     running.system.SetGravity(running.toVector(this.gravity));
 
@@ -273,6 +282,17 @@ export class World {
     for (const member of this.members) member.followBody(count > 0);
     this.contacts.endFrame();
     for (const driver of drivers) driver.afterFrame?.();
+  }
+
+  private noteShots(): void {
+    this.shots.update();
+    for (const shot of this.newcomers) {
+      if (!shot.body || shot.body.IsStatic() || shot.driver) continue;
+      const around = simulation!.findBodiesAt(readVector(shot.body.GetPosition()));
+      const origin = around.map((id) => this.byId.get(id)!).find(({ driver }) => driver);
+      if (origin) this.shots.add(shot, origin);
+    }
+    this.newcomers.clear();
   }
 
   /** The first body on the way, among those whose object is accepted. Bodies are where the last step left them. */
