@@ -289,6 +289,25 @@ test.each([30, 60, 144])(
   },
 );
 
+test.each([30, 60, 144])('at %i frames per second, coins that it collects never stop it', async (fps) => {
+  const walk = async (coins: Cube[]) => {
+    const { hero, legs, play } = await playHero({}, coins, { fps });
+    let collected = 0;
+    play(1, () => {
+      for (const coin of legs.getPhysics()!.getTouched('started')) {
+        if (!coin.name.startsWith('Coin')) continue;
+        coin.deleteFromScene();
+        collected++;
+      }
+      legs.simulateForwardKey();
+    });
+    return [collected, hero.x];
+  };
+  const [, x] = await walk([]);
+  const coins = [100, 200, 300].map((at) => block(`Coin${at}`, [30, 30, 30], [at, 10, 30]));
+  expect(await walk(coins)).toEqual([3, near(x!, 0.1)]);
+});
+
 test('it rides a platform', async () => {
   const lift = cube('Lift', [400, 400, 20], [-200, -200, 0], body({ bodyType: 'Kinematic' }));
   const { hero, legs, get, play } = await playHero({}, [lift], { z: 20 });

@@ -17,6 +17,8 @@ export interface BodyDriver {
   detach(): void;
   /** Events have moved the object, and the body has followed. */
   onPlaced?(): void;
+  /** What it touches was removed. */
+  onFreed?(): void;
   beforeFrame?(): void;
   beforeStep(seconds: number): void;
   afterStep?(seconds: number): void;

@@ -63,6 +63,8 @@ export class CharacterMotor implements BodyDriver {
   private wasOnFloor = false;
   /** How long it has tried to rise without getting anywhere. */
   private stuckTime = 0;
+  /** How much farther it would have walked in this frame without what has stopped it. In meters. */
+  private readonly missed = new Vector3();
   /** By other characters, for the next step. In meters per second. */
   private readonly pushed = new Vector3();
 
@@ -157,6 +159,23 @@ export class CharacterMotor implements BodyDriver {
     return [...filters, simulation.any.shape, simulation.jolt.GetTempAllocator()] as const;
   }
 
+  /** Coins that it collects and doors that it opens are gone before they can be seen to stop it. */
+  onFreed(): void {
+    const { simulation, body, character } = this.running!;
+    const { physics, missed } = this;
+    if (missed.length() < sameDistance || physics.wasMoved()) return;
+    const start = readVector(character.GetPosition());
+    character.SetLinearVelocity(simulation.toVector(missed));
+    character.Update(1, simulation.toVector(physics.world.gravity, 1, 1), ...this.getSurroundings());
+    const end = readVector(character.GetPosition());
+    missed.sub(end.clone().sub(start)).setZ(0);
+    simulation.bodies.SetPosition(body.GetID(), simulation.toPoint(end), simulation.api.EActivation_Activate);
+    physics.followBody(true);
+  }
+
+  beforeFrame(): void {
+    this.missed.copy(zero);
+  }
   beforeStep(seconds: number): void {
     const { simulation, body, character, update } = this.running!;
     const { api } = simulation;
@@ -196,6 +215,8 @@ export class CharacterMotor implements BodyDriver {
       simulation.bodies.SetPosition(body.GetID(), beside, simulation.api.EActivation_Activate);
     }
     simulation.bodies.MoveKinematic(body.GetID(), simulation.toPoint(end), character.GetRotation(), seconds);
+
+    this.missed.addScaledVector(velocity, seconds).sub(end).add(start).setZ(0);
 
     const isStuck = wanted.z > 0 && end.z - start.z < (wanted.z * seconds) / 10;
     this.stuckTime = isStuck ? this.stuckTime + seconds : 0;

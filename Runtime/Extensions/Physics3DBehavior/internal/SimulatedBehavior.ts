@@ -347,6 +347,9 @@ export class SimulatedBehavior
     this.held = { from: stepped, place, before, after: before };
   }
 
+  wasMoved(): boolean {
+    return this.placement.wasMoved();
+  }
   /** After the steps of a frame. */
   followBody(hasStepped: boolean): void {
     const { body, driver } = this;

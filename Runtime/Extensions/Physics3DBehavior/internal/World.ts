@@ -151,11 +151,13 @@ export class World {
     this.newcomers.add(member);
   }
   remove(member: SimulatedBehavior): void {
+    const touched = member.body ? this.contacts.find(member, 'touching') : [];
     member.releaseBodies();
     this.members.delete(member);
     this.unbuilt.delete(member);
     this.newcomers.delete(member);
     this.contacts.forget(member);
+    for (const { body, driver } of touched) if (body) driver?.onFreed?.();
   }
 
   // --- Bodies
