@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { near } from '../../testing/near';
 import { block, body, car, character, cube, ground, handling, playCubes } from '../../testing/playCubes';
 import { unsaved } from '../../testing/unsaved';
+import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
 import { bodyProperties } from './internal/bodyProperties';
@@ -396,6 +397,35 @@ test('a small ball stops where it meets the seam of a wall', async () => {
   play(1);
   expect(get('Ball').x).toEqual(near(340, 54));
 });
+
+test.each(
+  [30, 60, 144].flatMap((fps) => [
+    { fps, shooter: 'a character', behaviors: [body(), character()] },
+    { fps, shooter: 'a ship', behaviors: [body(floating)] },
+  ]),
+)(
+  'at $fps frames per second, the shots of $shooter fly straight and hit others',
+  async ({ fps, behaviors }) => {
+    const { game, get, play } = await playCubes(
+      [
+        ground,
+        cube('Shooter', [60, 60, 50], [0, 0, 0], ...behaviors),
+        cube('Enemy', [60, 60, 100], [400, 0, 0], body()),
+        cube('Bullet', [12, 12, 12], [900, 900, 0], body({ ...floating, shape: 'Sphere' })),
+      ],
+      { fps },
+    );
+    play(0.1);
+    const bullet = game.getSceneStack().getCurrentScene()!.createObject('Bullet') as RuntimeObject3D;
+    bullet.setPosition(10, 24);
+    bullet.setZ(30);
+    const physics = bullet.getBehavior('Physics3D') as Body;
+    physics.setLinearVelocityX(1500);
+    const touched: string[] = [];
+    play(0.4, () => touched.push(...physics.getTouched('started').map(({ name }) => name)));
+    expect([get('Shooter').x, get('Shooter').y, touched]).toEqual([near(0, 0.1), near(0, 0.1), ['Enemy']]);
+  },
+);
 
 test('an object without a size, and rays', async () => {
   const { get, physics, play } = await playCrate(

@@ -1,8 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { near } from '../../testing/near';
 import { block, body, type Cube, character, cube, ground, playCubes } from '../../testing/playCubes';
-import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
-import type { Physics3DRuntimeBehavior } from './Physics3DRuntimeBehavior';
 import type { PhysicsCharacter3DRuntimeBehavior as Character } from './PhysicsCharacter3DRuntimeBehavior';
 
 async function playHero(content = {}, others: Cube[] = [], { fps = 60, shape = 'Capsule', z = 0 } = {}) {
@@ -271,23 +269,6 @@ test.each([30, 60, 144])('at %i frames per second, it leaves a loose plank where
   play(1.5, () => legs.simulateForwardKey());
   expect([hero.x > 600, get('Plank').x]).toEqual([true, near(-50, 1)]);
 });
-
-test.each([30, 60, 144])(
-  'at %i frames per second, its own shots fly straight and hit others',
-  async (fps) => {
-    const bullet = cube('Bullet', [12, 12, 12], [900, 900, 0], body({ shape: 'Sphere' }));
-    const enemy = cube('Enemy', [60, 60, 100], [400, -5, 0], body(), character());
-    const { game, hero, play } = await playHero({}, [bullet, enemy], { fps });
-    const shot = game.getSceneStack().getCurrentScene()!.createObject('Bullet') as RuntimeObject3D;
-    shot.setPosition(10, 19);
-    shot.setZ(60);
-    const physics = shot.getBehavior('Physics3D') as Physics3DRuntimeBehavior;
-    physics.setLinearVelocityX(1500);
-    const touched: string[] = [];
-    play(0.4, () => touched.push(...physics.getTouched('started').map(({ name }) => name)));
-    expect([hero.x, hero.y, touched[0]]).toEqual([near(0, 0.1), near(0, 0.1), 'Enemy']);
-  },
-);
 
 test.each([30, 60, 144])('at %i frames per second, coins that it collects never stop it', async (fps) => {
   const walk = async (coins: Cube[]) => {

@@ -1,24 +1,44 @@
+import { Box3 } from 'three';
+import { readRotation, readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 
 /**
- * What events create inside of a character or a car, such as its shots. The two don't touch before it has left: it would
- * be thrown aside.
+ * What events create inside of a character or a vehicle, such as its shots. The two don't touch before it has left: it
+ * would be thrown aside.
  */
 export class Shots {
-  private readonly origins = new Map<SimulatedBehavior, SimulatedBehavior>();
+  private readonly origins = new Map<SimulatedBehavior, SimulatedBehavior[]>();
 
-  /** Both have bodies. */
-  add(shot: SimulatedBehavior, origin: SimulatedBehavior): void {
-    this.origins.set(shot, origin);
-  }
   isLeaving(shot: SimulatedBehavior, origin: SimulatedBehavior): boolean {
-    return this.origins.get(shot) === origin;
+    return this.origins.get(shot)?.includes(origin) ?? false;
   }
-  /** Forgets those that are outside by now. */
+  /** `around` are those whose bounds contain its middle. */
+  add(shot: SimulatedBehavior, around: SimulatedBehavior[]): void {
+    const isMoving = shot.body!.GetLinearVelocity().LengthSq() > 0;
+    // Crates that are created in a pile push each other apart.
+    const origins = around.filter(
+      (other) =>
+        other !== shot && (other.driver || (isMoving && !other.body?.IsStatic())) && isInside(shot, other),
+    );
+    if (origins.length > 0) this.origins.set(shot, origins);
+  }
+  /** Forgets what is outside by now. */
   update(): void {
-    for (const [shot, origin] of this.origins) {
-      const [bounds, others] = [shot, origin].map(({ body }) => body?.GetWorldSpaceBounds());
-      if (!bounds || !others?.OverlapsAABox(bounds)) this.origins.delete(shot);
+    for (const [shot, origins] of this.origins) {
+      const bounds = shot.body?.GetWorldSpaceBounds();
+      const left = origins.filter(({ body }) => bounds && body?.GetWorldSpaceBounds().OverlapsAABox(bounds));
+      if (left.length > 0) this.origins.set(shot, left);
+      else this.origins.delete(shot);
     }
   }
+}
+
+/** Whether the middle of a body is in the box around the other one, which turns with it. */
+function isInside({ body }: SimulatedBehavior, { body: other }: SimulatedBehavior): boolean {
+  if (!body || !other) return false;
+  const { mMin, mMax } = other.GetShape().GetLocalBounds();
+  const middle = readVector(body.GetPosition())
+    .sub(readVector(other.GetCenterOfMassPosition()))
+    .applyQuaternion(readRotation(other.GetRotation()).invert());
+  return new Box3(readVector(mMin), readVector(mMax)).containsPoint(middle);
 }

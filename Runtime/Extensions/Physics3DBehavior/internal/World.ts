@@ -291,8 +291,10 @@ export class World {
     for (const shot of this.newcomers) {
       if (!shot.body || shot.body.IsStatic() || shot.driver) continue;
       const around = simulation!.findBodiesAt(readVector(shot.body.GetPosition()));
-      const origin = around.map((id) => this.byId.get(id)!).find(({ driver }) => driver);
-      if (origin) this.shots.add(shot, origin);
+      this.shots.add(
+        shot,
+        around.map((id) => this.byId.get(id)!),
+      );
     }
     this.newcomers.clear();
   }
