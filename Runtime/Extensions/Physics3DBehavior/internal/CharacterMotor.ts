@@ -36,9 +36,10 @@ interface Running {
   simulation: Simulation;
   body: Jolt.Body;
   character: Jolt.CharacterVirtual;
-  listener: Jolt.CharacterContactListener;
   update: Jolt.ExtendedUpdateSettings;
   filters: [Jolt.BroadPhaseLayerFilter, Jolt.ObjectLayerFilter, Jolt.BodyFilter];
+  /** Ignores what the character goes through, and its own body. */
+  passed: Jolt.IgnoreMultipleBodiesFilter;
 }
 
 /** Nearer than this, in meters, is touching: characters keep a small distance. */
@@ -51,6 +52,8 @@ const liftingTime = 0.03;
 const reach = 0.15;
 /** In meters. More than rounding errors. */
 const sameDistance = 1e-4;
+/** The height of the normal of a floor: nobody stumbles over that. */
+const flat = 0.9999;
 /** In meters per second. */
 const slowestPress = 0.1;
 /** In meters. By so much it is smaller than its object, to fit into openings of that size in spite of its distance. */
@@ -103,30 +106,17 @@ export class CharacterMotor implements BodyDriver {
       return new api.CharacterVirtual(settings, body.GetPosition(), body.GetRotation(), system);
     });
     const layer = body.GetObjectLayer();
-    // It would stumble over each seam of a floor of boxes, and hit its head at those of a wall.
-    const listener = simulation.makeCharacterListener((id) => {
-      const { world } = this.physics;
-      const feet = readVector(character.GetCenterOfMassPosition());
-      feet.z += shape.GetLocalBounds().mMin.GetZ() + touchDistance;
-      const other = world.findMember(id)!;
-      return (
-        !world.shots.isLeaving(other, this.physics) &&
-        !this.isPressedBy(id) &&
-        !world.isBehindSeam(body, other, feet)
-      );
-    });
-    character.SetListener(listener);
     this.running = {
       simulation,
       body,
       character,
-      listener,
       update: new api.ExtendedUpdateSettings(),
       filters: [
         new api.DefaultBroadPhaseLayerFilter(jolt.GetObjectVsBroadPhaseLayerFilter(), layer),
         new api.DefaultObjectLayerFilter(jolt.GetObjectLayerPairFilter(), layer),
         new api.IgnoreSingleBodyFilter(body.GetID()),
       ],
+      passed: new api.IgnoreMultipleBodiesFilter(),
     };
     this.findContacts();
     // One that is made again, as to crouch, stays on its floor, which may have moved on since the last step.
@@ -134,8 +124,8 @@ export class CharacterMotor implements BodyDriver {
       character.StickToFloor(simulation.toVector(up, -nearFloor), ...this.getSurroundings());
   }
   detach(): void {
-    const { simulation, character, listener, update, filters } = this.running!;
-    for (const made of [character, listener, update, ...filters]) simulation.api.destroy(made);
+    const { simulation, character, update, filters, passed } = this.running!;
+    for (const made of [character, update, ...filters, passed]) simulation.api.destroy(made);
     this.running = null;
   }
   onPlaced(): void {
@@ -154,9 +144,11 @@ export class CharacterMotor implements BodyDriver {
   private findContacts(): void {
     this.running!.character.RefreshContacts(...this.getSurroundings());
   }
-  private getSurroundings() {
-    const { simulation, filters } = this.running!;
-    return [...filters, simulation.any.shape, simulation.jolt.GetTempAllocator()] as const;
+  private getSurroundings(isPassing = false) {
+    const { simulation, filters, passed } = this.running!;
+    const [broadPhase, layer, others] = filters;
+    const bodies = isPassing ? passed : others;
+    return [broadPhase, layer, bodies, simulation.any.shape, simulation.jolt.GetTempAllocator()] as const;
   }
 
   /** Coins that it collects and doors that it opens are gone before they can be seen to stop it. */
@@ -166,7 +158,9 @@ export class CharacterMotor implements BodyDriver {
     if (missed.length() < sameDistance || physics.wasMoved()) return;
     const start = readVector(character.GetPosition());
     character.SetLinearVelocity(simulation.toVector(missed));
-    character.Update(1, simulation.toVector(physics.world.gravity, 1, 1), ...this.getSurroundings());
+    const surroundings = this.getSurroundings(this.choosePassed(this.getContacts(), missed));
+    character.Update(1, simulation.toVector(physics.world.gravity, 1, 1), ...surroundings);
+    this.findContacts();
     const end = readVector(character.GetPosition());
     missed.sub(end.clone().sub(start)).setZ(0);
     simulation.bodies.SetPosition(body.GetID(), simulation.toPoint(end), simulation.api.EActivation_Activate);
@@ -202,18 +196,25 @@ export class CharacterMotor implements BodyDriver {
     update.mStickToFloorStepDown = simulation.toVector(up, -descent);
     const start = readVector(character.GetPosition());
     character.SetLinearVelocity(simulation.toVector(velocity));
-    const centerPushes = this.watchPushes();
-    character.ExtendedUpdate(seconds, simulation.toVector(world.gravity), update, ...this.getSurroundings());
+    const contacts = this.getContacts();
+    const centerPushes = this.watchPushes(contacts);
+    const isPassing = this.choosePassed(contacts, velocity);
+    const surroundings = this.getSurroundings(isPassing);
+    character.ExtendedUpdate(seconds, simulation.toVector(world.gravity), update, ...surroundings);
     centerPushes();
     // That only sticks to floors that don't rise. A crate that it stands on gives way a little, and comes back.
     if (isWalking && character.GetGroundState() === api.EGroundState_InAir)
-      character.StickToFloor(update.mStickToFloorStepDown, ...this.getSurroundings());
+      character.StickToFloor(update.mStickToFloorStepDown, ...surroundings);
+    if (isPassing) this.findContacts();
     const end = readVector(character.GetPosition());
-    if (isWalking) {
-      // A step isn't speed, which would kick away what it steps from.
-      const beside = simulation.toPoint({ ...start, z: end.z - carried.z * seconds });
-      simulation.bodies.SetPosition(body.GetID(), beside, simulation.api.EActivation_Activate);
-    }
+    const z = end.z - carried.z * seconds;
+    // A step isn't speed, which would kick away what it steps from.
+    if (isWalking && Math.abs(z - start.z) > sameDistance)
+      simulation.bodies.SetPosition(
+        body.GetID(),
+        simulation.toPoint({ ...start, z }),
+        api.EActivation_Activate,
+      );
     simulation.bodies.MoveKinematic(body.GetID(), simulation.toPoint(end), character.GetRotation(), seconds);
 
     this.missed.addScaledVector(velocity, seconds).sub(end).add(start).setZ(0);
@@ -235,10 +236,10 @@ export class CharacterMotor implements BodyDriver {
    * Jolt pushes a body at any one of the points at which two flat sides touch, which turns crates over. Returns what moves
    * the pushes of the next update to where the character is in front of the body's middle.
    */
-  private watchPushes(): () => void {
+  private watchPushes(contacts: Jolt.CharacterVirtualContact[]): () => void {
     const { simulation, body } = this.running!;
     const ahead = new Map<Jolt.Body, [velocity: Vector3, turn: Vector3]>();
-    for (const { mBodyB, mContactNormal } of this.getContacts()) {
+    for (const { mBodyB, mContactNormal } of contacts) {
       const other = this.physics.world.findMember(mBodyB)?.body;
       // What is below it or on it is loaded where it touches.
       if (other?.IsDynamic() && Math.abs(mContactNormal.GetZ()) < 0.5)
@@ -258,25 +259,27 @@ export class CharacterMotor implements BodyDriver {
     };
   }
 
-  /**
-   * Whether a body that moves presses it against something else. It would be pushed into that, so the body goes through
-   * it.
-   */
-  private isPressedBy(id: Jolt.BodyID): boolean {
-    const isOther = ({ mBodyB }: Jolt.CharacterVirtualContact) =>
-      mBodyB.GetIndexAndSequenceNumber() !== id.GetIndexAndSequenceNumber();
-    const contacts = this.getContacts();
-    const pressing = contacts.find((contact) => !isOther(contact));
-    if (pressing?.mMotionTypeB !== this.running!.simulation.api.EMotionType_Kinematic) return false;
-    const direction = readVector(pressing.mContactNormal);
-    const isNearing = readVector(pressing.mLinearVelocity).dot(direction) > slowestPress;
-    if (!isNearing && pressing.mDistance > -touchDistance) return false;
-    return contacts.some(
-      (contact) =>
-        isOther(contact) &&
-        contact.mDistance < touchDistance &&
-        readVector(contact.mContactNormal).dot(direction) < -0.7,
-    );
+  /** Chooses what it goes through on its way. Returns whether there is anything. */
+  private choosePassed(contacts: Jolt.CharacterVirtualContact[], velocity: Vector3): boolean {
+    const { simulation, body, character, passed } = this.running!;
+    const { world } = this.physics;
+    // It would stumble over each seam of a floor of boxes, and hit its head at those of a wall.
+    const isSeam = ({ mBodyB, mContactNormal }: Jolt.CharacterVirtualContact) => {
+      const normal = readVector(mContactNormal);
+      if (Math.abs(normal.z) > flat || normal.dot(velocity) >= 0) return false;
+      const feet = readVector(character.GetCenterOfMassPosition());
+      feet.z += body.GetShape().GetLocalBounds().mMin.GetZ() + touchDistance;
+      return world.isBehindSeam(body, mBodyB, feet);
+    };
+    const isPressing = (contact: Jolt.CharacterVirtualContact) =>
+      contact.mMotionTypeB === simulation.api.EMotionType_Kinematic && isPressed(contact, contacts);
+    const ids = world.shots.findLeaving(this.physics).map((shot) => shot.body!.GetID());
+    if (contacts.length > 1)
+      for (const contact of contacts) if (isSeam(contact) || isPressing(contact)) ids.push(contact.mBodyB);
+    if (ids.length === 0) return false;
+    passed.Clear();
+    for (const id of [body.GetID(), ...ids]) passed.IgnoreBody(id);
+    return true;
   }
 
   /** The edge of a step is steep where a round shape touches it. Unlike on a slope, there is floor a step below. */
@@ -313,4 +316,22 @@ export class CharacterMotor implements BodyDriver {
     }
     return touchesCeiling;
   }
+}
+
+/**
+ * Whether a body that moves presses the character against something else. It would be pushed into that, so the body goes
+ * through it.
+ */
+function isPressed(contact: Jolt.CharacterVirtualContact, all: Jolt.CharacterVirtualContact[]): boolean {
+  const direction = readVector(contact.mContactNormal);
+  const isNearing = readVector(contact.mLinearVelocity).dot(direction) > slowestPress;
+  return (
+    (isNearing || contact.mDistance < -touchDistance) &&
+    all.some(
+      (other) =>
+        other !== contact &&
+        other.mDistance < touchDistance &&
+        readVector(other.mContactNormal).dot(direction) < -0.7,
+    )
+  );
 }

@@ -12,6 +12,11 @@ export class Shots {
   isLeaving(shot: SimulatedBehavior, origin: SimulatedBehavior): boolean {
     return this.origins.get(shot)?.includes(origin) ?? false;
   }
+  findLeaving(origin: SimulatedBehavior): SimulatedBehavior[] {
+    return this.origins.size > 0
+      ? [...this.origins.keys()].filter((shot) => this.isLeaving(shot, origin))
+      : [];
+  }
   /** `around` are those whose bounds contain its middle. */
   add(shot: SimulatedBehavior, around: SimulatedBehavior[]): void {
     const isMoving = shot.body!.GetLinearVelocity().LengthSq() > 0;

@@ -101,25 +101,6 @@ export class Simulation {
     this.system.SetContactListener(listener);
   }
 
-  /** For a character that ignores the bodies that aren't accepted. The caller destroys it. */
-  makeCharacterListener(accepts: (id: Jolt.BodyID) => boolean): Jolt.CharacterContactListenerJS {
-    const { api } = this;
-    const ignore = () => {};
-    return Object.assign(new api.CharacterContactListenerJS(), {
-      OnContactValidate: (_: number, id: number) => accepts(api.wrapPointer(id, api.BodyID)),
-      OnCharacterContactValidate: () => true,
-      OnAdjustBodyVelocity: ignore,
-      OnContactAdded: ignore,
-      OnContactPersisted: ignore,
-      OnContactRemoved: ignore,
-      OnContactSolve: ignore,
-      OnCharacterContactAdded: ignore,
-      OnCharacterContactPersisted: ignore,
-      OnCharacterContactRemoved: ignore,
-      OnCharacterContactSolve: ignore,
-    });
-  }
-
   /** The ids of the bodies whose bounds contain a point. Works also while contacts are reported. */
   findBodiesAt(point: Vector3): number[] {
     const { broadPhase, layer } = this.any;

@@ -126,8 +126,9 @@ export class World {
     return isSeam(box, center, touch.getPoint(side < 0), normal, this.findCover(body, box));
   }
   /** Whether other boxes, nearer to the feet of a character, keep it from running into this one. */
-  isBehindSeam(character: Jolt.Body, box: SimulatedBehavior, feet: Vector3): boolean {
-    if (!box.halfBox) return false;
+  isBehindSeam(character: Jolt.Body, id: Jolt.BodyID, feet: Vector3): boolean {
+    const box = this.findMember(id);
+    if (!box?.halfBox) return false;
     const point = findNearestPoint(box, feet);
     const normal = feet.clone().sub(point).normalize();
     return isSeam(box, feet, point, normal, this.findCover(character, box));
