@@ -216,7 +216,6 @@ export class CharacterMotor implements BodyDriver {
         api.EActivation_Activate,
       );
     simulation.bodies.MoveKinematic(body.GetID(), simulation.toPoint(end), character.GetRotation(), seconds);
-
     this.missed.addScaledVector(velocity, seconds).sub(end).add(start).setZ(0);
 
     const isStuck = wanted.z > 0 && end.z - start.z < (wanted.z * seconds) / 10;
@@ -273,7 +272,7 @@ export class CharacterMotor implements BodyDriver {
     };
     const isPressing = (contact: Jolt.CharacterVirtualContact) =>
       contact.mMotionTypeB === simulation.api.EMotionType_Kinematic && isPressed(contact, contacts);
-    const ids = world.shots.findLeaving(this.physics).map((shot) => shot.body!.GetID());
+    const ids = world.shots.findLeaving(this.physics).map((shot) => shot.GetID());
     if (contacts.length > 1)
       for (const contact of contacts) if (isSeam(contact) || isPressing(contact)) ids.push(contact.mBodyB);
     if (ids.length === 0) return false;

@@ -1,3 +1,4 @@
+import type Jolt from 'jolt-physics';
 import { Box3 } from 'three';
 import { readRotation, readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
@@ -12,10 +13,10 @@ export class Shots {
   isLeaving(shot: SimulatedBehavior, origin: SimulatedBehavior): boolean {
     return this.origins.get(shot)?.includes(origin) ?? false;
   }
-  findLeaving(origin: SimulatedBehavior): SimulatedBehavior[] {
-    return this.origins.size > 0
-      ? [...this.origins.keys()].filter((shot) => this.isLeaving(shot, origin))
-      : [];
+  findLeaving(origin: SimulatedBehavior): Jolt.Body[] {
+    const found: Jolt.Body[] = [];
+    for (const [{ body }, origins] of this.origins) if (body && origins.includes(origin)) found.push(body);
+    return found;
   }
   /** `around` are those whose bounds contain its middle. */
   add(shot: SimulatedBehavior, around: SimulatedBehavior[]): void {
