@@ -39,14 +39,20 @@ export class NavWalker {
     this.hasNewGoal = false;
   }
 
-  /** Counts a node as passed when the walker is beside it: avoiding others, it rarely steps on one. */
+  /**
+   * Counts a node as passed when the walker is beyond the line that halves its corner: avoiding others, it rarely steps
+   * on one.
+   */
   passNodes(): void {
     const { path, position } = this;
     while (this.nextNode < path.length - 1) {
       const node = path[this.nextNode]!;
-      const previous = path[this.nextNode - 1] ?? node;
+      const from = path[this.nextNode - 1] ?? node;
+      const to = path[this.nextNode + 1]!;
+      const share = getFlatDistance(from, node) / getFlatDistance(node, to);
       const ahead =
-        (node.x - position.x) * (node.x - previous.x) + (node.y - position.y) * (node.y - previous.y);
+        (node.x - position.x) * (node.x - from.x + (to.x - node.x) * share) +
+        (node.y - position.y) * (node.y - from.y + (to.y - node.y) * share);
       if (ahead > 0 && getFlatDistance(node, position) > 0.1) return;
       this.nextNode++;
     }
