@@ -79,6 +79,10 @@ const gap = [
   cube('A', [50, 460, 200], [300, -500, 0], obstacle()),
   cube('B', [50, 460, 200], [300, 40, 0], obstacle()),
 ];
+const turned = (rotationX: number, name: string, ...[size, at]: [Cube['size'], Cube['at']]): Cube => ({
+  ...cube(name, size, at, obstacle()),
+  instance: { rotationX },
+});
 test.each<[string, Cube[], object, number | null]>([
   ['a low step', [step(20)], {}, 20],
   ['a high step', [step(60)], {}, null],
@@ -92,6 +96,14 @@ test.each<[string, Cube[], object, number | null]>([
   ['a gap', gap, {}, 0],
   ['a gap, for the wide', gap, { walkableRadius: 50 }, null],
   ['a gap, with large cells', gap, { cellSize: 60 }, 0],
+  ['a wall upside down', [turned(180, 'Wall', [50, 1000, 200], [300, -500, 0])], {}, null],
+  ['a floor upside down', [turned(180, 'Step', [400, 1000, 20], [400, -500, 0])], {}, 20],
+  [
+    'a gap of its own width between walls on their sides',
+    [turned(90, 'A', [50, 200, 480], [300, -360, -140]), turned(90, 'B', [50, 200, 480], [300, 160, -140])],
+    {},
+    0,
+  ],
 ])('%s', async (_, others, settings, height) => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { getWalker, getFeet, play } = await playWalker(others, { settings });

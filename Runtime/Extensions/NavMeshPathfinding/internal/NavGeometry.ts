@@ -254,29 +254,34 @@ export class NavGeometry {
   private addBox(object: RuntimeObject3D, isObstacleOnly: boolean): Prism | null {
     const toScene = getTransform(object);
     const { min, max } = object.getLocalBox();
-    const cornerAt = (bits: number, z = (bits & 4 ? max : min).z) =>
-      toScene((bits & 1 ? max : min).x, (bits & 2 ? max : min).y, z);
+    // It can stand on any of its sides.
+    const [centerX, centerY] = toScene(0, 0, 0);
+    const slantOf = (axis: number) => {
+      const [x, y] = toScene(+(axis === 1), +(axis === 2), +(axis === 4));
+      return Math.hypot(x - centerX, y - centerY);
+    };
+    const [up, ...others] = [4, 1, 2].sort((a, b) => slantOf(a) - slantOf(b)) as [number, number, number];
+    const base = [0, others[0], others[0] + others[1], others[1]];
+    const cornerAt = (bits: number, height = bits & up ? 1 : 0) => {
+      const at = (axis: number, from: number, to: number) =>
+        lerp(from, to, axis === up ? height : bits & axis ? 1 : 0);
+      return toScene(at(1, min.x, max.x), at(2, min.y, max.y), at(4, min.z, max.z));
+    };
     for (const face of boxFaces)
       this.addPolygon(
         face.map((bits) => cornerAt(bits)),
         isObstacleOnly,
       );
+    const [bottom, top] = [0, up].map((bits) => cornerAt(bits)[2]).sort((a, b) => a - b) as [number, number];
     // Recast only knows surfaces: without these ceilings, it would find a room inside a tall box.
-    const slices = Math.min(mostSlices, Math.ceil((2 * object.getDepth()) / this.settings.walkableDepth));
+    const slices = Math.min(mostSlices, Math.ceil((2 * (top - bottom)) / this.settings.walkableDepth));
     for (let slice = 1; slice < slices; slice++)
       this.addPolygon(
-        [0, 2, 3, 1].map((bits) => cornerAt(bits, lerp(min.z, max.z, slice / slices))),
+        base.map((bits) => cornerAt(bits, slice / slices)),
         true,
       );
-
-    const [below, above] = [0, 4].map((side) => [0, 1, 3, 2].map((bits) => cornerAt(side + bits)));
-    const [[, , bottom], [, , top]] = [below![0]!, above![0]!];
-    const isUpright = below!.every(
-      ([x, y, z], index) =>
-        Math.hypot(x - above![index]![0], y - above![index]![1], z - bottom, above![index]![2] - top) < 0.01,
-    );
-    const outline = this.toOutline(below!.flatMap(([x, y]) => [x, y]));
-    return isUpright ? { outline, bottom, top, isFloor: !isObstacleOnly } : null;
+    const outline = this.toOutline(base.flatMap((bits) => cornerAt(bits).slice(0, 2)));
+    return slantOf(up) < 1e-5 ? { outline, bottom, top, isFloor: !isObstacleOnly } : null;
   }
 
   /** It has to be convex. By default, it faces where the order of its corners says. */
