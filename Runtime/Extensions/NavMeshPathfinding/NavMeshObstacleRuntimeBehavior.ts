@@ -186,10 +186,7 @@ class NavMeshArea {
       });
     for (const obstacle of obstacles) this.coverObject(obstacle);
     for (const character of this.characters) this.coverObject(character, farthestMove);
-    if (this.ground && !this.hasFloors) {
-      const { left, top, right, bottom } = this.ground;
-      geometry.addGround(left, top, right, bottom, 0);
-    }
+    if (this.ground && !this.hasFloors) geometry.addGround(this.ground, 0);
     this.isOutdated = false;
     this.age = 0;
     this.world.build(geometry);

@@ -339,6 +339,17 @@ test('in 2D, it knows the way to a goal beyond all that was known', async () => 
   expect(walker.pathFound()).toBe(true);
 });
 
+test.each([2000, 60000])('in 2D, a world of %d pixels goes on beyond its edge', async (size) => {
+  const { scene, run } = await playScene(
+    [box('Walker', 30, 30, character({ maxSpeed: 1000 })), box('Rock', 100, 100, obstacle())],
+    [{ name: 'Walker' }, { name: 'Rock', x: size, y: size }],
+  );
+  run(120);
+  const walker = scene.getObjects('Walker')[0]!.getBehavior('Nav') as Character;
+  walker.moveTo(-3000, 0, 0);
+  expect(walker.pathFound()).toBe(true);
+});
+
 test('a running game takes over the settings and obstacles that were changed in the editor', async () => {
   const gate = cube('Gate', [50, 1000, 400], [200, -500, 0], obstacle());
   const { game, get, getWalker, getFeet, play } = await playWalker([step(60), gate]);

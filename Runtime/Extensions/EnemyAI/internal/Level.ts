@@ -131,10 +131,7 @@ export class Level {
     const unsupported = enemies.filter((enemy) => !this.hasFloor(enemy));
     if (unsupported.length === 0) this.ground = null;
     for (const { post, walker } of unsupported) this.growGround([post, walker.position, walker.goal ?? post]);
-    if (this.ground) {
-      const { left, top, right, bottom } = this.ground;
-      geometry.addGround(left, top, right, bottom, Math.min(...unsupported.map(({ post }) => post.z)));
-    }
+    if (this.ground) geometry.addGround(this.ground, Math.min(...unsupported.map(({ post }) => post.z)));
     this.world.build(geometry);
     this.built = this.seen;
     this.builtRadius = radius;

@@ -76,14 +76,36 @@ const boxFaces = [
   [1, 3, 7, 5],
 ];
 const mostSlices = 50;
-const endless = 1e7;
+const farthest = 1e7;
+const everywhere: Polygon = [
+  [-farthest, -farthest],
+  [farthest, -farthest],
+  [farthest, farthest],
+  [-farthest, farthest],
+];
 
-/** The ground, a 3D object, or a hit box of another one. */
-interface Piece extends Area {
-  /** What makes it different from others. */
-  name: string;
+interface Extent extends Area {
   lowest: number;
   highest: number;
+}
+const nowhere: Extent = {
+  ...{ left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity },
+  ...{ lowest: Infinity, highest: -Infinity },
+};
+function include(extent: Extent, other: Extent): void {
+  extent.left = Math.min(extent.left, other.left);
+  extent.top = Math.min(extent.top, other.top);
+  extent.right = Math.max(extent.right, other.right);
+  extent.bottom = Math.max(extent.bottom, other.bottom);
+  extent.lowest = Math.min(extent.lowest, other.lowest);
+  extent.highest = Math.max(extent.highest, other.highest);
+}
+
+/** A 3D object, or a hit box of another one. */
+interface Piece extends Extent {
+  /** What makes it different from others. */
+  name: string;
+  owner: RuntimeObject;
   /** Nine numbers for each triangle. */
   triangles: readonly number[];
   /** The same shape, if it is that simple. */
@@ -96,8 +118,8 @@ export type KnownPieces = WeakMap<RuntimeObject, { key: string; pieces: readonly
 export class NavGeometry {
   /** By their names: two levels differ where these do. */
   readonly pieces = new Map<string, Piece>();
-  /** The objects that they belong to. The ground has none. */
-  readonly owners = new Map<string, RuntimeObject>();
+  /** It has no end, so that what has been built stays right. Its extent says how far the level reaches. */
+  ground: Extent | null = null;
   /** They are asked for their triangles area by area. */
   readonly terrains: { terrain: Terrain; isObstacleOnly: boolean }[] = [];
   /** Of the piece that is being made. */
@@ -111,22 +133,9 @@ export class NavGeometry {
     private readonly known: KnownPieces = new WeakMap(),
   ) {}
 
-  addGround(left: number, top: number, right: number, bottom: number, z: number): void {
-    this.addPolygon(
-      [
-        [left, top, z],
-        [right, top, z],
-        [right, bottom, z],
-        [left, bottom, z],
-      ],
-      false,
-    );
-    // One that has grown is the same ground in the middle.
-    // Without an end, so that what has been built stays right while it grows.
-    const [start, end] = [-endless, endless];
-    const outline = this.toOutline([start, start, end, start, end, end, start, end]);
-    const prism = { outline, bottom: z, top: z, isFloor: true };
-    for (const piece of this.finishPiece(prism, `ground ${z}`)) this.pieces.set(piece.name, piece);
+  addGround({ left, top, right, bottom }: Area, z: number): void {
+    const { scaleY } = this;
+    this.ground = { left, top: top / scaleY, right, bottom: bottom / scaleY, lowest: z, highest: z };
   }
 
   addObject(
@@ -145,17 +154,14 @@ export class NavGeometry {
     ].join();
     const makePieces = () => {
       if (!is3D(object)) return this.makeFlatPieces(object, isFlatFloor);
-      if (!usesMesh || !isModel(object)) return this.finishPiece(this.addBox(object, isObstacleOnly));
+      if (!usesMesh || !isModel(object)) return this.finishPiece(object, this.addBox(object, isObstacleOnly));
       this.addTriangles(object.getTriangles(meshName), isObstacleOnly, getTransform(object));
-      return this.finishPiece();
+      return this.finishPiece(object);
     };
     const known = this.known.get(object);
     const pieces = known?.key === key ? known.pieces : makePieces();
     if (pieces !== known?.pieces) this.known.set(object, { key, pieces });
-    for (const piece of pieces) {
-      this.pieces.set(piece.name, piece);
-      this.owners.set(piece.name, object);
-    }
+    for (const piece of pieces) this.pieces.set(piece.name, piece);
   }
   private toOutline(values: ArrayLike<number>): Polygon {
     return Array.from({ length: values.length / 2 }, (_, index) => [
@@ -164,24 +170,24 @@ export class NavGeometry {
     ]);
   }
   /** None without triangles. */
-  private finishPiece(prism: Prism | null = null, name?: string): Piece[] {
+  private finishPiece(owner: RuntimeObject, prism: Prism | null = null): Piece[] {
     const { triangles } = this;
     if (triangles.length === 0) return [];
     this.triangles = [];
-    const piece = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity };
-    let [lowest, highest] = [Infinity, -Infinity];
+    const extent = { ...nowhere };
     for (let index = 0; index < triangles.length; index += 3) {
-      piece.left = Math.min(piece.left, triangles[index]!);
-      piece.top = Math.min(piece.top, triangles[index + 1]!);
-      piece.right = Math.max(piece.right, triangles[index]!);
-      piece.bottom = Math.max(piece.bottom, triangles[index + 1]!);
-      lowest = Math.min(lowest, triangles[index + 2]!);
-      highest = Math.max(highest, triangles[index + 2]!);
+      const [x, y, z] = [triangles[index]!, triangles[index + 1]!, triangles[index + 2]!];
+      include(extent, { left: x, top: y, right: x, bottom: y, lowest: z, highest: z });
     }
-    const values = [triangles.reduce(addToHash, 1), ...Object.values(piece), lowest, highest];
-    return [{ ...piece, lowest, highest, triangles, prism, name: name ?? values.join() }];
+    const name = [triangles.reduce(addToHash, 1), ...Object.values(extent)].join();
+    return [{ ...extent, name, owner, triangles, prism }];
   }
 
+  getExtent(): Extent {
+    const extent = { ...(this.ground ?? nowhere) };
+    for (const piece of this.pieces.values()) include(extent, piece);
+    return extent;
+  }
   /** Whether a point of the mesh's space is inside of something. */
   isSolidAt(x: number, y: number, z: number): boolean {
     for (const { left, top, right, bottom, prism } of this.pieces.values())
@@ -193,6 +199,9 @@ export class NavGeometry {
   getPrismsIn({ left, top, right, bottom }: Area): Prism[] | null {
     if (this.terrains.length > 0) return null;
     const prisms: Prism[] = [];
+    const { ground } = this;
+    if (ground)
+      prisms.push({ outline: everywhere, bottom: ground.lowest, top: ground.lowest, isFloor: true });
     for (const piece of this.pieces.values()) {
       if (piece.left > right || piece.right < left || piece.top > bottom || piece.bottom < top) continue;
       if (!piece.prism) return null;
@@ -219,9 +228,21 @@ export class NavGeometry {
     const inScene = { left, top: top * scaleY, right, bottom: bottom * scaleY };
     for (const { terrain, isObstacleOnly } of this.terrains)
       part.addTriangles(terrain.getFlatFaces(inScene), isObstacleOnly);
+    if (this.ground) part.addFloor(inScene, this.ground.lowest);
     return part.triangles;
   }
 
+  private addFloor({ left, top, right, bottom }: Area, z: number): void {
+    this.addPolygon(
+      [
+        [left, top, z],
+        [right, top, z],
+        [right, bottom, z],
+        [left, bottom, z],
+      ],
+      false,
+    );
+  }
   private addTriangles(
     values: ArrayLike<number>,
     facesDown: boolean,
@@ -242,7 +263,7 @@ export class NavGeometry {
       );
       this.addPolygon(corners, !isFloor, isFloor);
       // Tile maps have many: when one tile changes, the mesh is built again only there.
-      return this.finishPiece({
+      return this.finishPiece(object, {
         outline: this.toOutline(polygon),
         bottom: 0,
         top: isFloor ? 0 : 2 * z,

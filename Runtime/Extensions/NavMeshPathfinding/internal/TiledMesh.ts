@@ -1,5 +1,5 @@
 import type { NavMesh, NavMeshQuery } from '@recast-navigation/core';
-import { clamp } from '@runtime/engine';
+import { clamp, type RuntimeObject } from '@runtime/engine';
 import { getFlatDistance } from '../../internal/getFlatDistance';
 import type { Area } from '../../internal/Terrain';
 import { recastLibrary } from '../recast-navigation';
@@ -68,16 +68,6 @@ const keyOf = (x: number, y: number) => x * 2 ** 24 + y;
 
 const touches = (one: Area, other: Area): boolean =>
   one.left < other.right && one.right > other.left && one.top < other.bottom && one.bottom > other.top;
-const covers = (one: Area, other: Area): boolean =>
-  one.left <= other.left && one.right >= other.right && one.top <= other.top && one.bottom >= other.bottom;
-
-/** The part of one that is in the other. */
-const clip = (one: Area, other: Area): Area => ({
-  left: Math.max(one.left, other.left),
-  top: Math.max(one.top, other.top),
-  right: Math.min(one.right, other.right),
-  bottom: Math.min(one.bottom, other.bottom),
-});
 
 const isUpright = (outline: Prism['outline']): boolean =>
   outline.every(([x, y], index) => {
@@ -111,12 +101,9 @@ function fitSettings(geometry: NavGeometry): FittedSettings {
   const settings = fitCells(geometry);
   return { ...settings, walkableRadius: Math.min(settings.walkableRadius, widestWalker * settings.cellSize) };
 }
-function fitCells({ settings, terrains, pieces }: NavGeometry): FittedSettings {
-  let [lowest, highest] = [0, 0];
-  for (const piece of pieces.values()) {
-    lowest = Math.min(lowest, piece.lowest);
-    highest = Math.max(highest, piece.highest);
-  }
+function fitCells(geometry: NavGeometry): FittedSettings {
+  const { settings, terrains } = geometry;
+  const { lowest, highest } = geometry.getExtent();
   const cellDepth = Math.max(1, settings.cellDepth, (highest - lowest) / mostLevels);
   if (terrains.length === 0) {
     const rasterCellSize = clamp(settings.cellSize, leastRasterCell, largestRasterCell);
@@ -222,39 +209,30 @@ export class TiledMesh {
   update(geometry: NavGeometry): boolean {
     const old = this.geometry;
     const settings = fitSettings(geometry);
-    const describe = ({ scaleY, terrains }: NavGeometry, fitted: NavSettings) => [
-      scaleY,
+    const describe = ({ scaleY, ground, terrains }: NavGeometry, fitted: NavSettings) => [
+      ...[scaleY, ground?.lowest],
       ...Object.values({ ...fitted, walkableRadius: 0, walkableDepth: 0 }),
       ...terrains.flatMap(({ terrain, isObstacleOnly }) => [terrain, isObstacleOnly]),
     ];
-    const before = describe(old, this.settings);
-    const after = describe(geometry, settings);
-    if (before.length !== after.length || before.some((value, index) => value !== after[index])) return false;
+    const [known, needed] = [describe(old, this.settings), describe(geometry, settings)];
+    if (known.length !== needed.length || known.some((value, index) => value !== needed[index])) return false;
 
     this.geometry = geometry;
     this.fit(settings);
-    const changed = [...new Set([...old.pieces.keys(), ...geometry.pieces.keys()])]
-      .map((name) => ({ name, pieces: [old.pieces.get(name), geometry.pieces.get(name)] as const }))
-      .filter(({ pieces: [one, other] }) => !one || !other || !(covers(one, other) && covers(other, one)));
-    const [ownersBefore, owners] = [old, geometry].map((each) => new Set(each.owners.values()));
-    const hasMoved = (name: string) => {
-      const owner = old.owners.get(name) ?? geometry.owners.get(name);
-      return !!owner && ownersBefore!.has(owner) && owners!.has(owner);
-    };
-    const moved = changed.filter(({ name }) => hasMoved(name));
-    const others = changed.filter(({ name }) => !hasMoved(name));
-    const isSame = (one: Area, other: Area) => covers(one, other) && covers(other, one);
+    const changed = [...old.pieces.values(), ...geometry.pieces.values()].filter(
+      ({ name }) => !(old.pieces.has(name) && geometry.pieces.has(name)),
+    );
+    const [before, after] = [old, geometry].map(
+      ({ pieces }) => new Set([...pieces.values()].map(({ owner }) => owner)),
+    ) as [Set<RuntimeObject>, Set<RuntimeObject>];
+    const hasMoved = ({ owner }: Area & { owner: RuntimeObject }) => before.has(owner) && after.has(owner);
+    const moved = changed.filter(hasMoved);
+    const others = changed.filter((piece) => !hasMoved(piece));
     for (const tile of this.tiles.values()) {
       const area = this.getArea(tile.x, tile.y, this.border);
-      const isShapedBy = ({ pieces }: (typeof changed)[number]) => {
-        if (!pieces.some((piece) => piece && touches(piece, area))) return false;
-        const [one, other] = pieces;
-        if (!one || !other) return true;
-        // Only the ground keeps its name while it grows.
-        return tile.isRough && !isSame(clip(one, area), clip(other, area));
-      };
-      tile.isUrgent ||= others.some(isShapedBy);
-      tile.isOutdated ||= tile.isUrgent || moved.some(isShapedBy);
+      const isInTile = (piece: Area) => touches(piece, area);
+      tile.isUrgent ||= others.some(isInTile);
+      tile.isOutdated ||= tile.isUrgent || moved.some(isInTile);
     }
     this.listTiles();
     return true;
@@ -278,23 +256,13 @@ export class TiledMesh {
     const { terrains, pieces } = this.geometry;
     if (terrains.length > 0) return terrainTileLength;
     if (this.settings.walkableRadius < smallRadius) return fineTileLength;
-    const { left, top, right, bottom } = this.getBounds();
+    const { left, top, right, bottom } = this.geometry.getExtent();
     const count = ((right - left) * (bottom - top)) / (fineTileLength * levelCellSize) ** 2;
     const hasRaster = [...pieces.values()].some(({ prism }) => !prism);
     return hasRaster && count < mostTilesAtOnce ? fineTileLength : levelTileLength;
   }
-  private getBounds(): Area {
-    const bounds = { left: Infinity, top: Infinity, right: -Infinity, bottom: -Infinity };
-    for (const { left, top, right, bottom } of this.geometry.pieces.values()) {
-      bounds.left = Math.min(bounds.left, left);
-      bounds.top = Math.min(bounds.top, top);
-      bounds.right = Math.max(bounds.right, right);
-      bounds.bottom = Math.max(bounds.bottom, bottom);
-    }
-    return bounds;
-  }
   private listTiles(): void {
-    const bounds = this.getBounds();
+    const bounds = this.geometry.getExtent();
     const [left, top] = [this.toTile(bounds.left), this.toTile(bounds.top)];
     const [right, bottom] = [this.toTile(bounds.right), this.toTile(bounds.bottom)];
     this.isBounded =
