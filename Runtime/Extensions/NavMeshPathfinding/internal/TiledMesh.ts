@@ -157,7 +157,7 @@ export class TiledMesh {
   settings: FittedSettings;
   /** The oldest first. Those that have yet to be built are outdated, too. */
   private readonly tiles = new Map<number, Tile>();
-  /** Whether `tiles` has all of the level. */
+  /** Whether `tiles` has all of the level, and nothing else. */
   private isBounded = false;
   private config: ReturnType<typeof makeConfig>;
   private readonly tileLength: number;
@@ -268,6 +268,8 @@ export class TiledMesh {
     this.isBounded =
       this.geometry.terrains.length === 0 && !((right - left + 1) * (bottom - top + 1) > mostTiles);
     if (!this.isBounded) return;
+    for (const tile of this.tiles.values())
+      if (tile.x < left || tile.x > right || tile.y < top || tile.y > bottom) this.removeTile(tile);
     for (let y = top; y <= bottom; y++)
       for (let x = left; x <= right; x++)
         if (!this.tiles.has(keyOf(x, y))) this.tiles.set(keyOf(x, y), { x, y, ...unbuilt });
@@ -426,12 +428,12 @@ export class TiledMesh {
   }
 
   private removeTile({ x, y }: Pick<Tile, 'x' | 'y'>): void {
+    this.outline = null;
     this.tiles.delete(keyOf(x, y));
     const reference = this.navMesh.getTileRefAt(x, y, 0);
     if (reference) this.navMesh.removeTile(reference);
   }
   private buildTile(x: number, y: number): void {
-    this.outline = null;
     this.removeTile({ x, y });
     if (this.tiles.size >= mostTiles) this.removeTile(this.tiles.values().next().value!);
     const tile: Tile = {
