@@ -1,14 +1,12 @@
 import type { NavMesh, NavMeshQuery } from '@recast-navigation/core';
-import { clamp, type RuntimeObject } from '@runtime/engine';
 import { getFlatDistance } from '../../internal/getFlatDistance';
 import type { Area } from '../../internal/Terrain';
 import { recastLibrary } from '../recast-navigation';
-import { FloorHeights } from './FloorHeights';
+import { buildExactTile, buildRasterTile, mostPolygons } from './buildTile';
+import type { FloorHeights } from './FloorHeights';
+import { type FittedSettings, fitSettings, makeRasterConfig, type RasterConfig } from './fitSettings';
 import type { NavGeometry, NavSettings } from './NavGeometry';
 import type { NavPoint } from './NavWalker';
-import { type FloorPiece, type Prism, planFloors } from './planFloors';
-import { isInside } from './subtractPolygons';
-import { toMeshData } from './toMeshData';
 
 interface Tile {
   x: number;
@@ -33,12 +31,6 @@ const terrainTileLength = 24;
 /** For small walkers, who have more in the same area, and for slopes: beside them in a tile, narrow ways are lost. */
 const fineTileLength = 32;
 const smallRadius = 10;
-/** In pixels, where levels have no terrain. */
-const levelCellSize = 10;
-const leastRasterCell = 5;
-const largestRasterCell = 80;
-/** In a tile: comparing the sides of more shapes that aren't upright rectangles would take too long. */
-const mostSlanted = 200;
 /** In cells: how far around a walker tiles are kept built, and how far toward its goal. */
 const margin = 72;
 const longestWay = 576;
@@ -50,102 +42,15 @@ const mostTilesAtOnce = 200;
 const mostMovedAtOnce = 4;
 /** With the polygons of a tile, they share the 22 bits of a polygon reference. */
 const mostTiles = 2 ** 12;
-const mostPolygons = 2 ** 10;
 /** How many polygons the search for a way can visit. */
 const mostNodes = 2 ** 14;
-/** How finely corners are stored, along the side of a tile. */
-const unitsPerTile = 2 ** 15;
-/** In pixels: who is just as wide as a way fits through. */
-const tolerance = 0.5;
-/** Recast stores heights in 13 bits. */
-const mostLevels = 8000;
 /** In cells. Recast has 32 bits for a position: farther away, it would write outside of its memory. */
 const farthestTile = 2 ** 20;
-/** In cells. Whoever is wider finds ways as if they weren't: around each tile, so much more has to be built. */
-const widestWalker = 100;
 
 const keyOf = (x: number, y: number) => x * 2 ** 24 + y;
 
 const touches = (one: Area, other: Area): boolean =>
   one.left < other.right && one.right > other.left && one.top < other.bottom && one.bottom > other.top;
-
-const isUpright = (outline: Prism['outline']): boolean =>
-  outline.every(([x, y], index) => {
-    const [nextX, nextY] = outline[(index + 1) % outline.length]!;
-    return Math.abs(x - nextX) < 1e-6 || Math.abs(y - nextY) < 1e-6;
-  });
-
-function toRecastTriangles(triangles: readonly number[]) {
-  let [lowest, highest] = [Infinity, -Infinity];
-  // Recast has Y going up. Swapping two axes mirrors the triangles, so their corners are swapped too.
-  const positions = new Float32Array(triangles.length);
-  const indices = new Int32Array(triangles.length / 3);
-  for (let corner = 0; corner < indices.length; corner++) {
-    const z = triangles[3 * corner + 2]!;
-    positions[3 * corner] = triangles[3 * corner]!;
-    positions[3 * corner + 1] = z;
-    positions[3 * corner + 2] = triangles[3 * corner + 1]!;
-    indices[corner] = corner + [0, 1, -1][corner % 3]!;
-    lowest = Math.min(lowest, z);
-    highest = Math.max(highest, z);
-  }
-  return { positions, indices, lowest, highest };
-}
-
-interface FittedSettings extends NavSettings {
-  /** Only slopes, models and terrains have a raster. */
-  rasterCellSize: number;
-}
-/** Cells as large as tiles need them, and the lowest steps that can be climbed then. */
-function fitSettings(geometry: NavGeometry): FittedSettings {
-  const settings = fitCells(geometry);
-  return { ...settings, walkableRadius: Math.min(settings.walkableRadius, widestWalker * settings.cellSize) };
-}
-function fitCells(geometry: NavGeometry): FittedSettings {
-  const { settings, terrains } = geometry;
-  const { lowest, highest } = geometry.getExtent();
-  const cellDepth = Math.max(1, settings.cellDepth, (highest - lowest) / mostLevels);
-  if (terrains.length === 0) {
-    const rasterCellSize = clamp(settings.cellSize, leastRasterCell, largestRasterCell);
-    return { ...settings, cellSize: levelCellSize, rasterCellSize, cellDepth };
-  }
-  const step = Math.max(...terrains.map(({ terrain }) => terrain.getStep()));
-  const depth = Math.max(cellDepth, step / 8);
-  const cellSize = Math.max(1, settings.cellSize, step / 4);
-  return {
-    ...settings,
-    cellSize,
-    rasterCellSize: cellSize,
-    cellDepth: depth,
-    // Characters who couldn't climb a block would be caught by the first slope.
-    stairHeightMax: Math.max(settings.stairHeightMax, step + 2 * depth),
-  };
-}
-
-function makeConfig({ rasterCellSize, cellDepth, ...settings }: FittedSettings, tileSize: number) {
-  const recast = recastLibrary.api!;
-  const tileLength = Math.round(tileSize / rasterCellSize);
-  const cellSize = tileSize / tileLength;
-  return recast.buildTiledNavMeshRcConfig({
-    recastConfig: {
-      ...recast.recastConfigDefaults,
-      cs: cellSize,
-      ch: cellDepth,
-      walkableSlopeAngle: clamp(settings.slopeMaxAngle, 0.1, 89),
-      walkableHeight: Math.max(3, Math.ceil(settings.walkableDepth / cellDepth)),
-      walkableClimb: Math.max(0, Math.floor(settings.stairHeightMax / cellDepth)),
-      walkableRadius: Math.ceil(settings.walkableRadius / cellSize),
-      maxEdgeLen: 60,
-      maxSimplificationError: 1,
-      minRegionArea: 2,
-      tileSize: tileLength,
-    },
-    navMeshBounds: [
-      [0, 0, 0],
-      [tileSize, 1, tileSize],
-    ],
-  }).config;
-}
 
 /**
  * A navigation mesh that is built tile by tile: all at once where the level is small, and else around the walkers and
@@ -159,7 +64,7 @@ export class TiledMesh {
   private readonly tiles = new Map<number, Tile>();
   /** Whether `tiles` has all of the level, and nothing else. */
   private isBounded = false;
-  private config: ReturnType<typeof makeConfig>;
+  private config: RasterConfig;
   private readonly tileLength: number;
   private readonly tileSize: number;
   /** The least radius of any tile. */
@@ -168,8 +73,6 @@ export class TiledMesh {
   private border: number;
   private readonly unsubscribes: (() => void)[];
   private outline: number[] | null = null;
-  /** A tile of nothing but floor. Open worlds have hundreds. */
-  private bareFloor: readonly FloorPiece[] | null = null;
 
   constructor(private geometry: NavGeometry) {
     const recast = recastLibrary.api!;
@@ -178,7 +81,7 @@ export class TiledMesh {
     const { cellSize } = this.settings;
     this.tileLength = this.chooseTileLength();
     this.tileSize = this.tileLength * cellSize;
-    this.config = makeConfig(this.settings, this.tileSize);
+    this.config = makeRasterConfig(this.settings, this.tileSize);
     this.border = this.getBorder();
     this.leastRadius = this.settings.walkableRadius;
 
@@ -224,15 +127,12 @@ export class TiledMesh {
     );
     const [before, after] = [old, geometry].map(
       ({ pieces }) => new Set([...pieces.values()].map(({ owner }) => owner)),
-    ) as [Set<RuntimeObject>, Set<RuntimeObject>];
-    const hasMoved = ({ owner }: Area & { owner: RuntimeObject }) => before.has(owner) && after.has(owner);
-    const moved = changed.filter(hasMoved);
-    const others = changed.filter((piece) => !hasMoved(piece));
+    );
     for (const tile of this.tiles.values()) {
       const area = this.getArea(tile.x, tile.y, this.border);
-      const isInTile = (piece: Area) => touches(piece, area);
-      tile.isUrgent ||= others.some(isInTile);
-      tile.isOutdated ||= tile.isUrgent || moved.some(isInTile);
+      const inTile = changed.filter((piece) => touches(piece, area));
+      tile.isOutdated ||= inTile.length > 0;
+      tile.isUrgent ||= inTile.some(({ owner }) => !(before!.has(owner) && after!.has(owner)));
     }
     this.listTiles();
     return true;
@@ -243,7 +143,7 @@ export class TiledMesh {
     if (settings.walkableRadius === walkableRadius && settings.walkableDepth === walkableDepth) return;
     recastLibrary.api!.Raw.destroy(this.config);
     this.settings = settings;
-    this.config = makeConfig(settings, this.tileSize);
+    this.config = makeRasterConfig(settings, this.tileSize);
     this.border = this.getBorder();
     this.leastRadius = Math.min(this.leastRadius, settings.walkableRadius);
     if (settings.walkableDepth !== walkableDepth)
@@ -257,7 +157,7 @@ export class TiledMesh {
     if (terrains.length > 0) return terrainTileLength;
     if (this.settings.walkableRadius < smallRadius) return fineTileLength;
     const { left, top, right, bottom } = this.geometry.getExtent();
-    const count = ((right - left) * (bottom - top)) / (fineTileLength * levelCellSize) ** 2;
+    const count = ((right - left) * (bottom - top)) / (fineTileLength * this.settings.cellSize) ** 2;
     const hasRaster = [...pieces.values()].some(({ prism }) => !prism);
     return hasRaster && count < mostTilesAtOnce ? fineTileLength : levelTileLength;
   }
@@ -443,101 +343,16 @@ export class TiledMesh {
     };
     this.tiles.set(keyOf(x, y), tile);
     if (Math.max(Math.abs(x), Math.abs(y)) * this.tileLength > farthestTile) return;
-    const prisms = this.geometry.getPrismsIn(this.getArea(x, y, this.border));
-    if (!prisms || !this.buildExactTile(tile, prisms)) this.buildRoughTile(tile);
-  }
-  private addTile(data: ReturnType<typeof toMeshData>): boolean {
-    if (!data) return false;
-    const recast = recastLibrary.api!;
-    const { status } = this.navMesh.addTile(data, recast.Detour.DT_TILE_FREE_DATA, 0);
-    const isAdded = !recast.statusFailed(status);
-    if (!isAdded) data.destroy();
-    return isAdded;
-  }
-  /** What there is in a tile, if it is a floor and nothing else. */
-  private getBareFloor({ x, y }: Tile, [floor, ...others]: readonly Prism[]): Prism | null {
-    if (!floor?.isFloor || others.length > 0) return null;
-    const { left, top, right, bottom } = this.getArea(x, y, this.border);
-    const isInFloor = (cornerX: number) =>
-      isInside(floor.outline, cornerX, top) && isInside(floor.outline, cornerX, bottom);
-    return isInFloor(left) && isInFloor(right) ? floor : null;
-  }
-  /** Returns false where there is too much for that. */
-  private buildExactTile(tile: Tile, prisms: readonly Prism[]): boolean {
-    if (prisms.length === 0) return true;
-    if (prisms.filter(({ outline }) => !isUpright(outline)).length > mostSlanted) return false;
-    const { x, y } = tile;
-    const { walkableRadius, walkableDepth, stairHeightMax } = this.settings;
-    const { left, top, right, bottom } = this.getArea(x, y, 0);
-    const unit = this.tileSize / unitsPerTile;
-    const plan = () =>
-      planFloors(
-        { left: 0, top: 0, right: unitsPerTile, bottom: unitsPerTile },
-        prisms.map((prism) => ({
-          ...prism,
-          outline: prism.outline.map(
-            (corner) =>
-              [Math.round((corner[0] - left) / unit), Math.round((corner[1] - top) / unit)] as const,
-          ),
-        })),
-        {
-          radius: Math.max(0, walkableRadius - tolerance) / unit,
-          height: walkableDepth,
-          climb: stairHeightMax,
-        },
-      );
-    const floor = this.getBareFloor(tile, prisms);
-    if (floor) this.bareFloor ??= plan();
-    const pieces = floor ? this.bareFloor!.map((piece) => ({ ...piece, z: floor.top })) : plan();
-    if (pieces.length === 0) return true;
-    if (pieces.length > mostPolygons) return false;
-    const heights = pieces.map(({ z }) => z);
-    const data = toMeshData(pieces, {
-      ...{ x, y, unit },
-      min: [left, Math.min(...heights), top],
-      max: [right, Math.max(...heights), bottom],
-      radius: walkableRadius,
-      height: walkableDepth,
-      climb: stairHeightMax,
-    });
-    if (!this.addTile(data)) return false;
-    if (new Set(heights).size === 1) return true;
-    const triangles = prisms
-      .filter(({ top: z }) => heights.includes(z))
-      .flatMap(({ outline, top: z }) =>
-        outline.slice(2).flatMap((corner, index) => {
-          const [first, second] = [outline[0]!, outline[index + 1]!];
-          return [...first, z, ...second, z, ...corner, z];
-        }),
-      );
-    tile.floors = new FloorHeights(triangles, this.getArea(x, y, 0));
-    return true;
-  }
-  /** Slopes and models. Ways have to be some cells wider than the walkers. */
-  private buildRoughTile(tile: Tile): void {
-    const { x, y } = tile;
-    tile.isRough = true;
-    const triangles = this.geometry.getTrianglesIn(this.getArea(x, y, this.border));
-    if (triangles.length === 0) return;
-
-    const recast = recastLibrary.api!;
-    const { positions, indices, lowest, highest } = toRecastTriangles(triangles);
-    const area = this.getArea(x, y, 0);
-    const { cellDepth } = this.settings;
-    const corners = new recast.VerticesArray();
-    const faces = new recast.TrianglesArray();
-    const index = new recast.RecastChunkyTriMesh();
-    corners.copy(positions);
-    faces.copy(indices);
-    index.init(corners, faces, indices.length / 3, 256);
-    const built = recast.generateTileNavMeshData(corners, faces, this.config, index, {
-      x,
-      y,
-      bmin: [area.left, lowest - cellDepth, area.top],
-      bmax: [area.right, highest + cellDepth, area.bottom],
-    });
-    for (const made of [corners, faces, index]) made.destroy();
-    if (built.success && built.data && this.addTile(built.data))
-      tile.floors = new FloorHeights(triangles, area);
+    const place = { x, y, area: this.getArea(x, y, 0) };
+    const around = this.getArea(x, y, this.border);
+    const prisms = this.geometry.getPrismsIn(around);
+    const exact = prisms && buildExactTile(place, prisms, this.settings);
+    tile.isRough = !exact;
+    const { data, floors } =
+      exact ?? buildRasterTile(place, this.geometry.getTrianglesIn(around), this.config);
+    if (!data) return;
+    const { Detour, statusFailed } = recastLibrary.api!;
+    if (statusFailed(this.navMesh.addTile(data, Detour.DT_TILE_FREE_DATA, 0).status)) data.destroy();
+    else tile.floors = floors;
   }
 }
