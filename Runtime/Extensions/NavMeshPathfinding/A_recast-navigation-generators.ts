@@ -2,7 +2,8 @@
 import { registerSavedClasses } from '@runtime/engine';
 import { NavWalker } from './internal/NavWalker';
 
-export { getPlacementHash, growGround, type KnownPieces, NavGeometry } from './internal/NavGeometry';
+export { getPlacementHash } from './internal/makePieces';
+export { growGround, type KnownPieces, NavGeometry } from './internal/NavGeometry';
 export { NavWorld } from './internal/NavWorld';
 export { NavWalker };
 

@@ -3,7 +3,7 @@ import { recastLibrary } from '../recast-navigation';
 import { FloorHeights } from './FloorHeights';
 import type { FittedSettings, RasterConfig } from './fitSettings';
 import { type FloorPiece, type Prism, planFloors } from './planFloors';
-import { isInside, type Polygon } from './subtractPolygons';
+import { isInside, type Polygon, toPolygon } from './subtractPolygons';
 import { toMeshData } from './toMeshData';
 
 interface Place {
@@ -26,17 +26,11 @@ const tolerance = 0.5;
 /** In a tile: comparing the sides of more shapes that aren't upright rectangles would take too long. */
 const mostSlanted = 200;
 
-const toOutline = ({ left, top, right, bottom }: Area): Polygon => [
-  [left, top],
-  [right, top],
-  [right, bottom],
-  [left, bottom],
-];
 const wholeTile = { left: 0, top: 0, right: unitsPerTile, bottom: unitsPerTile };
 /** Open worlds have hundreds of tiles that are nothing but floor. */
 const bareFloor = planFloors(
   wholeTile,
-  [{ outline: toOutline(wholeTile), bottom: 0, top: 0, isFloor: true }],
+  [{ outline: toPolygon(wholeTile), bottom: 0, top: 0, isFloor: true }],
   { radius: 0, height: 1, climb: 0 },
 );
 
@@ -59,7 +53,7 @@ function planTile(
   if (
     prisms.length === 1 &&
     first!.isFloor &&
-    toOutline(around).every(([x, y]) => isInside(first!.outline, x, y))
+    toPolygon(around).every(([x, y]) => isInside(first!.outline, x, y))
   )
     return bareFloor.map((piece) => ({ ...piece, z: first!.top }));
 

@@ -1,5 +1,5 @@
 import type { Area } from '../../internal/Terrain';
-import { type Corner, getDoubleArea, type Polygon, subtractPolygons } from './subtractPolygons';
+import { type Corner, getDoubleArea, type Polygon, subtractPolygons, toPolygon } from './subtractPolygons';
 
 /** Something upright, with the same outline at every height. */
 export interface Prism {
@@ -77,14 +77,7 @@ function joinRectangles(polygons: readonly Polygon[]): Polygon[] {
     return joined;
   };
   const rows = join(rectangles, 'left', 'right', 'top', 'bottom');
-  for (const { left, top, right, bottom } of join(rows, 'top', 'bottom', 'left', 'right'))
-    others.push([
-      [left, top],
-      [right, top],
-      [right, bottom],
-      [left, bottom],
-    ]);
-  return others;
+  return [...others, ...join(rows, 'top', 'bottom', 'left', 'right').map(toPolygon)];
 }
 
 /** Neighbors have to share whole edges, so each gets the corners of the others on its own. */

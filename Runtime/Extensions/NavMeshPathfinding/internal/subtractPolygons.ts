@@ -45,6 +45,12 @@ const isStraight = (one: Side, other: Side, from: number, to: number): boolean =
   one === other ||
   (Math.abs(xAt(one, from) - xAt(other, from)) < 1 && Math.abs(xAt(one, to) - xAt(other, to)) < 1);
 
+export const toPolygon = ({ left, top, right, bottom }: Area): Polygon => [
+  [left, top],
+  [right, top],
+  [right, bottom],
+  [left, bottom],
+];
 export function getDoubleArea(polygon: Polygon): number {
   let sum = 0;
   let [lastX, lastY] = polygon.at(-1) ?? [0, 0];
