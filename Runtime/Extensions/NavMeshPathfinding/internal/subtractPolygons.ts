@@ -18,12 +18,6 @@ interface Hole {
   left: Side[];
   right: Side[];
 }
-interface Block {
-  left: Side;
-  right: Side;
-  from: number;
-  to: number;
-}
 interface Gap {
   left: Side;
   right: Side;
@@ -104,56 +98,91 @@ function findCrossings(holes: readonly Hole[], { left, right }: Area): number[] 
   return crossings;
 }
 
+/** Where holes or cells of the grid start or end, and where sides bend or cross: within a row, all is straight. */
+function findRows(holes: readonly Hole[], area: Area, grid: number): number[] {
+  const heights = new Set([area.top, area.bottom]);
+  for (let y = area.top + grid; y < area.bottom; y += grid) heights.add(y);
+  const ends = holes.flatMap(({ left, right }) => [...left, ...right].flatMap(({ y, endY }) => [y, endY]));
+  for (const y of [...ends, ...findCrossings(holes, area)])
+    if (y > area.top && y < area.bottom) heights.add(Math.round(y));
+  return [...heights].sort((a, b) => a - b);
+}
+/** What holes leave of a row between two sides, from left to right. */
+function findGaps(holes: readonly Hole[], start: Side, end: Side, top: number, bottom: number): Gap[] {
+  const middle = (top + bottom) / 2;
+  const blocks: { left: Side; right: Side; from: number; to: number }[] = [];
+  for (const hole of holes) {
+    const left = findSide(hole.left, middle);
+    const right = findSide(hole.right, middle);
+    const from = xAt(left, middle);
+    const to = xAt(right, middle);
+    if (from < end.x && to > start.x) blocks.push({ left, right, from, to });
+  }
+  blocks.sort((a, b) => a.from - b.from);
+  blocks.push({ left: end, right: end, from: end.x, to: end.x });
+  const gaps: Gap[] = [];
+  let [edge, reached] = [start, start.x];
+  for (const { left, right, from, to } of blocks) {
+    if (from - reached >= leastWidth) gaps.push({ left: edge, right: left, top, bottom });
+    if (to > reached) [edge, reached] = [right, to];
+  }
+  return gaps;
+}
+/** At the upright lines of the grid that cross all of its height. */
+function cut({ left, right, top, bottom }: Gap, area: Area, grid: number): Gap[] {
+  const from = Math.max(xAt(left, top), xAt(left, bottom));
+  const to = Math.min(xAt(right, top), xAt(right, bottom));
+  const parts: Gap[] = [];
+  let start = left;
+  for (let x = area.left + grid; x < to; x += grid) {
+    if (x <= from) continue;
+    const line = { x, y: top, endX: x, endY: bottom };
+    parts.push({ left: start, right: line, top, bottom });
+    start = line;
+  }
+  return [...parts, { left: start, right, top, bottom }];
+}
+function toPiece({ left, right, top, bottom }: Gap, area: Area): Polygon {
+  const [startAbove, startBelow, endAbove, endBelow] = [left, right].flatMap((side) =>
+    [top, bottom].map((y) => clamp(Math.round(xAt(side, y)), area.left, area.right)),
+  ) as [number, number, number, number];
+  const corners: Polygon = [
+    [startAbove, top],
+    [startBelow, bottom],
+    // Sides that meet can cross within a row, by rounding.
+    [Math.max(startBelow, endBelow), bottom],
+    [Math.max(startAbove, endAbove), top],
+  ];
+  return corners.filter(([x, y], index) => {
+    const [nextX, nextY] = corners[(index + 1) % 4]!;
+    return x !== nextX || y !== nextY;
+  });
+}
+
 /**
- * What is left of an area without these polygons: convex pieces with a flat top and bottom. All is in whole numbers, so
- * that neighbors have the same corners.
+ * What is left of an area without these polygons: convex pieces with a flat top and bottom, none larger than a cell of
+ * the grid. All is in whole numbers, so that neighbors have the same corners.
  */
 export function subtractPolygons(area: Area, polygons: readonly Polygon[], grid = Infinity): Polygon[] {
   const holes = polygons
     .map(toHole)
     .filter(({ top, bottom }) => top < bottom && top < area.bottom && bottom > area.top)
     .sort((a, b) => a.top - b.top);
-  const heights = new Set([area.top, area.bottom]);
-  for (let y = area.top + grid; y < area.bottom; y += grid) heights.add(y);
-  const addHeight = (y: number) => {
-    if (y > area.top && y < area.bottom) heights.add(Math.round(y));
-  };
-  for (const hole of holes)
-    for (const { y, endY } of [...hole.left, ...hole.right]) [y, endY].forEach(addHeight);
-  for (const y of findCrossings(holes, area)) addHeight(y);
-
-  const [leftmost, rightmost] = [area.left, area.right].map(
+  const [start, end] = [area.left, area.right].map(
     (x): Side => ({ x, y: area.top, endX: x, endY: area.bottom }),
   ) as [Side, Side];
   const done: Gap[] = [];
   let open: Gap[] = [];
   let started = 0;
   let crossed: Hole[] = [];
-  const rows = [...heights].sort((a, b) => a - b);
-  for (const [index, bottom] of rows.entries()) {
-    const top = rows[index - 1];
-    if (top === undefined) continue;
+  const rows = findRows(holes, area, grid);
+  for (const [index, bottom] of rows.slice(1).entries()) {
+    const top = rows[index]!;
     const middle = (top + bottom) / 2;
     while (started < holes.length && holes[started]!.top < middle) crossed.push(holes[started++]!);
     crossed = crossed.filter((hole) => hole.bottom > middle);
-    const blocks: Block[] = [];
-    for (const hole of crossed) {
-      const left = findSide(hole.left, middle);
-      const right = findSide(hole.right, middle);
-      const block = { left, right, from: xAt(left, middle), to: xAt(right, middle) };
-      if (block.from < area.right && block.to > area.left) blocks.push(block);
-    }
-    blocks.sort((a, b) => a.from - b.from);
-    blocks.push({ left: rightmost, right: rightmost, from: area.right, to: area.right });
-    const gaps: Gap[] = [];
-    let [edge, reached] = [leftmost, area.left];
-    for (const { left, right, from, to } of blocks) {
-      if (Math.min(from, area.right) - reached >= leastWidth)
-        gaps.push({ left: edge, right: from < area.right ? left : rightmost, top, bottom });
-      if (to > reached) [edge, reached] = [right, to];
-    }
     // Pieces go on from row to row.
-    const next = gaps.map((gap) => {
+    const next = findGaps(crossed, start, end, top, bottom).map((gap) => {
       const above = open.find(
         (each) =>
           isStraight(each.left, gap.left, top, bottom) && isStraight(each.right, gap.right, top, bottom),
@@ -168,33 +197,5 @@ export function subtractPolygons(area: Area, polygons: readonly Polygon[], grid 
       open = [];
     }
   }
-  const cut = ({ left, right, top, bottom }: Gap): Gap[] => {
-    const from = Math.max(xAt(left, top), xAt(left, bottom));
-    const to = Math.min(xAt(right, top), xAt(right, bottom));
-    const parts: Gap[] = [];
-    let start = left;
-    for (let x = area.left + grid; x < to; x += grid) {
-      if (x <= from) continue;
-      const middle = { x, y: top, endX: x, endY: bottom };
-      parts.push({ left: start, right: middle, top, bottom });
-      start = middle;
-    }
-    return [...parts, { left: start, right, top, bottom }];
-  };
-  const toCorner = (side: Side, y: number): Corner => [
-    clamp(Math.round(xAt(side, y)), area.left, area.right),
-    y,
-  ];
-  return [...done, ...open].flatMap(cut).map(({ left, right, top, bottom }) => {
-    const [above, below] = [toCorner(left, top), toCorner(left, bottom)];
-    // Sides that meet can cross within a row, by rounding.
-    const [endBelow, endAbove] = [bottom, top].map(
-      (y, index): Corner => [Math.max(toCorner(right, y)[0], [below, above][index]![0]), y],
-    ) as [Corner, Corner];
-    const corners = [above, below, endBelow, endAbove];
-    return corners.filter(([x, y], index) => {
-      const [nextX, nextY] = corners[(index + 1) % 4]!;
-      return x !== nextX || y !== nextY;
-    });
-  });
+  return [...done, ...open].flatMap((gap) => cut(gap, area, grid)).map((gap) => toPiece(gap, area));
 }
