@@ -127,20 +127,23 @@ export class NavCrowd {
     };
   }
 
+  /** Adds it anew where events have put it, or where the crowd has lost it. */
+  private findAgent(walker: NavWalker): Agent | null {
+    const known = this.agents.get(walker);
+    if (known && known.position === walker.position && known.raw.get_state() !== lost) return known;
+    if (known) this.crowd.raw.removeAgent(known.index);
+    if (known && getFlatDistance(known.position, walker.position) > walker.radius) this.replan(walker);
+    const agent = this.addAgent(walker);
+    this.agents.set(walker, agent);
+    return agent;
+  }
   private write(walker: NavWalker, seconds: number): void {
-    let agent = this.agents.get(walker);
-    if (!agent || agent.position !== walker.position || agent.raw.get_state() === lost) {
-      if (agent) this.crowd.raw.removeAgent(agent.index);
-      // Events have put it somewhere else.
-      if (agent && getFlatDistance(agent.position, walker.position) > walker.radius) this.replan(walker);
-      agent = this.addAgent(walker);
-      this.agents.set(walker, agent);
-      if (!agent) {
-        walker.velocity = { x: 0, y: 0 };
-        return;
-      }
+    const agent = this.findAgent(walker);
+    if (!agent) {
+      walker.velocity = { x: 0, y: 0 };
+      return;
     }
-    const { raw, tuning, index } = agent;
+    const { raw, index } = agent;
     if (agent.velocity !== walker.velocity) {
       raw.set_vel(0, walker.velocity.x);
       raw.set_vel(2, walker.velocity.y);
@@ -157,9 +160,13 @@ export class NavCrowd {
       agent.wanted = null;
       agent.pace = 0;
     }
-
     agent.slimFor = Math.max(0, agent.slimFor - seconds);
     agent.standingFor = isWalking ? 0 : agent.standingFor + seconds;
+    this.tune(walker, agent, isWalking, seconds);
+  }
+  /** Says how it gets along with others. */
+  private tune(walker: NavWalker, agent: Agent, isWalking: boolean, seconds: number): void {
+    const { raw, tuning } = agent;
     const isSlim = agent.slimFor > 0;
     const { walkableRadius, cellSize } = this.mesh.settings;
     const farthest = farthestSight * Math.max(walkableRadius, cellSize);
@@ -167,12 +174,13 @@ export class NavCrowd {
     // Or whoever passes in a narrow way would push it along.
     const isSettled = !isWalking && (agent.standingFor > settlingTime || !this.sharesPlace(walker));
     const ignoresOthers = isSlim || isSettled;
-    const farthestSeen = raw.get_nneis() < mostNeighbors ? farthest : crowdedSight * radius;
+    const neighbors = raw.get_nneis();
+    const farthestSeen = neighbors < mostNeighbors ? farthest : crowdedSight * radius;
     const sightRange = ignoresOthers ? 0.01 : clamp(walker.sightRange, 2 * radius, farthestSeen);
     // Its pace has the acceleration already.
     const acceleration = isWalking ? 1e6 : Math.max(0, walker.acceleration);
     const flags =
-      isWalking && !isSlim && raw.nneis > 0 && this.hasRoom(walker, agent, seconds) ? avoidsOthers : 0;
+      isWalking && !isSlim && neighbors > 0 && this.hasRoom(walker, agent, seconds) ? avoidsOthers : 0;
     if (
       tuning.radius === radius &&
       tuning.acceleration === acceleration &&
