@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { toRadians } from '../../engine';
 import { objects, painting } from '../../testing/extensionObjects';
 import { near } from '../../testing/near';
 import { type Cube, cube, describeCubes, playCubes } from '../../testing/playCubes';
@@ -568,6 +569,32 @@ test.each(
     const places = objects.map((object) => [object.getCenterXInScene(), object.getCenterYInScene()]);
     expect(places).toEqual(goals.map((goal) => goal.map((value) => near(value, 1))));
   }
+});
+
+test('it goes on where its way is as wide as it is, and bends right at the edge of a tile of the mesh', async () => {
+  const angle = 320;
+  const [cos, sin] = [Math.cos(toRadians(angle)), Math.sin(toRadians(angle))];
+  const place = (column: number, row: number) => ({
+    x: 100 * (column * cos - row * sin) - 50,
+    y: 640 + 100 * (column * sin + row * cos) - 50,
+  });
+  const walls = ['####', '#..#', '#.##', '#.##', '####'].flatMap((signs, row) =>
+    [...signs].flatMap((sign, column) =>
+      sign === '#' ? [{ name: 'Wall', angle, ...place(column - 1, row - 1) }] : [],
+    ),
+  );
+  const { scene, run } = await playScene(
+    [
+      box('Walker', 100, 100, character({ maxSpeed: 600, acceleration: 1e6 })),
+      box('Wall', 100, 100, obstacle()),
+    ],
+    [...walls, { name: 'Walker', x: 0.8203125 - 50, y: 640 - 50 }],
+  );
+  const [walker] = scene.getObjects('Walker');
+  const goal = place(0, 2);
+  (walker!.getBehavior('Nav') as Character).moveTo(goal.x + 50, goal.y + 50, 0);
+  run(100);
+  expect([walker!.x, walker!.y]).toEqual([near(goal.x, 1), near(goal.y, 1)]);
 });
 
 const only = obstacle({ obstacleOnly: true });

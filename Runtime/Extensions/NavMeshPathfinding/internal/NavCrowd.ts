@@ -270,6 +270,8 @@ export class NavCrowd {
       Math.abs(end.z - position.z) <= this.mesh.settings.walkableDepth;
     if (!isThere && agent.stuckFor >= (agent.hasRoom ? patience : narrowPatience)) {
       agent.stuckFor = 0;
+      // It isn't others that hold it, but a corner that the crowd finds no way around.
+      if (agent.slimFor > 0) walker.position = { ...position, ...walker.getPlaceAhead(1) };
       agent.slimFor = Math.min(3, (12 * walker.radius) / walker.maxSpeed + patience);
       this.replan(walker);
     }
