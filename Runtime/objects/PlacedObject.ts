@@ -9,8 +9,11 @@ import {
 import type { Bounded } from '../collisions/SpatialGrid';
 import { type Bounds, getBounds } from './sceneCoordinates';
 
-/** In pixels: more than the rounding errors of positions, and too little to see. */
-const roundingMargin = 1e-6;
+/**
+ * In pixels: distances that are too small to see. Objects that only get this deep into each other don't collide. Otherwise,
+ * characters would not fit into openings of their own size, or would hit spikes that they just pass under.
+ */
+export const precision = 1 / 64;
 
 /** The position, size and hit boxes of an object. It rotates around its center. */
 export abstract class PlacedObject implements Bounded {
@@ -298,27 +301,24 @@ export abstract class PlacedObject implements Bounded {
       this.getLeft() < right && this.getRight() > left && this.getTop() < bottom && this.getBottom() > top
     );
   }
-  /**
-   * Whether the two overlap, by more than `ignored` pixels: edges that only touch don't, also where an object was turned
-   * by 90°.
-   */
-  collidesWith(other: PlacedObject, ignored = roundingMargin): boolean {
-    return this.overlaps(this.seeFromHere(other), ignored);
+  /** Whether the two overlap: edges that only touch don't. */
+  collidesWith(other: PlacedObject): boolean {
+    return this.overlaps(this.seeFromHere(other));
   }
-  private overlaps(other: PlacedObject, ignored = roundingMargin): boolean {
+  private overlaps(other: PlacedObject): boolean {
     if (this.areHitBoxesOutdated) this.updateHitBoxes();
     if (other.areHitBoxesOutdated) other.updateHitBoxes();
     // Fast path: most pairs are far apart.
     const isNear =
-      this.left + ignored < other.right &&
-      this.right - ignored > other.left &&
-      this.top + ignored < other.bottom &&
-      this.bottom - ignored > other.top;
+      this.left + precision < other.right &&
+      this.right - precision > other.left &&
+      this.top + precision < other.bottom &&
+      this.bottom - precision > other.top;
     if (!isNear || other === this) return false;
     if (this.isRectangle && other.isRectangle) return true;
     const otherBoxes = other.getHitBoxesNear(this);
     return this.getHitBoxesNear(other).some((box) =>
-      otherBoxes.some((otherBox) => doPolygonsOverlap(box, otherBox, ignored)),
+      otherBoxes.some((otherBox) => doPolygonsOverlap(box, otherBox, precision)),
     );
   }
   isPointInside(x: number, y: number): boolean {

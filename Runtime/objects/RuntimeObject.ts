@@ -275,10 +275,9 @@ export class RuntimeObject extends PlacedObject {
   override seeFromHere(other: RuntimeObject): PlacedObject {
     return other.container === this.container ? other : new TransformedObject(other, this);
   }
-  override collidesWith(other: RuntimeObject, ignored?: number): boolean {
+  override collidesWith(other: RuntimeObject): boolean {
     return (
-      (other.container === this.container || this.isSceneObjectNear(other)) &&
-      super.collidesWith(other, ignored)
+      (other.container === this.container || this.isSceneObjectNear(other)) && super.collidesWith(other)
     );
   }
   /** Fast path: children only collide inside the bounds of their custom object. */

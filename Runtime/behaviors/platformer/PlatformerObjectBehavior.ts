@@ -3,13 +3,14 @@ import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorData } from '@core/tables/savedFormat';
 import { toRadians } from '../../angles';
 import { clamp, moveToward } from '../../numbers';
+import { precision } from '../../objects/PlacedObject';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import type { Kinds } from '../../savedClasses';
 import { FloorWatch } from '../FloorWatch';
 import { restingReach } from '../RuntimeBehavior';
 import { SteeredBehavior } from '../SteeredBehavior';
 import { PlatformBehavior } from './PlatformBehavior';
-import { isJumpThrough, isLadder, isWall, lookAhead, precision, Surroundings } from './Surroundings';
+import { isJumpThrough, isLadder, isWall, lookAhead, Surroundings } from './Surroundings';
 
 /** Speeds are in pixels per second, times in seconds. */
 const defaults = readPropertyValues(platformerProperties);

@@ -1,12 +1,8 @@
 import { doPolygonsOverlap, isPolygonNear, type Polygon } from '../../collisions/polygons';
+import { precision } from '../../objects/PlacedObject';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
 import { findPlatforms, type PlatformBehavior } from './PlatformBehavior';
 
-/**
- * Distances that are too small to see. A character that gets only this deep into a platform isn't in its way: otherwise,
- * it wouldn't fit into openings of its own size.
- */
-export const precision = 1 / 64;
 /** To find a wall, whatever speed and size the character has. */
 const mostHalvings = 64;
 
@@ -34,9 +30,7 @@ export class Surroundings {
       owner.getRight(),
       owner.getBottom(),
     );
-    const colliding = near.filter(
-      (platform) => owner.collidesWith(platform.owner, precision) && isSought(platform),
-    );
+    const colliding = near.filter((platform) => owner.collidesWith(platform.owner) && isSought(platform));
     owner.setY(startY);
     return colliding;
   }

@@ -552,6 +552,15 @@ describe('a platformer character', () => {
         expect([platformer.isFalling(), platformer.isOnFloor()]).toEqual([false, true]);
       }
     });
+    test('passes under spikes that are as high above the floor as it is tall', async () => {
+      const { character, game, platformer, scene } = await play({ name: 'Slime', x: 95, y: 344 });
+      for (let height = 20; height < 120; height += 5) {
+        character.setY(360 - height);
+        game.step(1000 / fps);
+        while (!platformer.isOnFloor()) game.step(1000 / fps);
+        expect(character.touches(scene.getObjects('Slime')[0]!)).toBe(false);
+      }
+    });
     test('stays in touch with a crate that gives way to it', async () => {
       const { character, game, block, step } = await playBlock();
       block.setPosition(200, 360);
