@@ -5,9 +5,15 @@ export { clamp, lerp };
 /** 0 in place of what isn't a finite number, such as the result of a division by 0. */
 export const toFinite = (value: number): number => (value - value === 0 ? value : 0);
 
-/** Without the last digit, which is off after most calculations: 0.1 + 0.2 is 0.3. */
-export const withoutError = (value: number): number =>
-  Number.isInteger(value) ? value : Number(value.toPrecision(15));
+/**
+ * Without the last digits, which are off after calculations: a thousand times 0.1 is 100. Below 1 there are no more decimals
+ * than at 1, since what is left of a subtraction has the error of what it was.
+ */
+export function withoutError(value: number): number {
+  if (Number.isInteger(value)) return value;
+  const digitsBeforePoint = 1 + Math.floor(Math.log10(Math.max(1, Math.abs(value))));
+  return Number(value.toFixed(Math.max(0, 12 - digitsBeforePoint)));
+}
 /** As players read it. */
 export const writeNumber = (value: number): string => String(withoutError(value));
 
