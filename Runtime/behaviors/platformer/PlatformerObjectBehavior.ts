@@ -151,10 +151,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private changeSpeed(seconds: number): void {
     const { controls, settings } = this;
     const direction = Number(controls.right) - Number(controls.left);
-    this.speed =
-      direction === 0
-        ? moveToward(this.speed, 0, settings.deceleration * seconds)
-        : this.getNextSpeed(this.speed, direction * settings.maxSpeed, settings.acceleration, seconds);
+    const fastest = direction * settings.maxSpeed;
+    const isPushing = direction !== 0 && direction === this.wallSide;
+    if (direction === 0) this.speed = moveToward(this.speed, 0, settings.deceleration * seconds);
+    // What it pushes can give way: it stays in touch with that.
+    else if (isPushing && this.around.isBeside(fastest * seconds, isWall)) this.speed = fastest;
+    else this.speed = this.getNextSpeed(this.speed, fastest, settings.acceleration, seconds);
   }
   private startOrEndClimbing(): void {
     const { up, down } = this.controls;
@@ -461,8 +463,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       owner.setPosition(startX + distance, startY);
       if (!met.some(isBlocking)) return;
       this.around.approach(0, lookAhead(distance), (at) => owner.setX(startX + at), isBlocking);
-      // It goes on as fast as what it pushes, to stay in touch with it.
-      this.speed *= side === this.wallSide ? (owner.getX() - startX) / distance : 0;
+      this.speed = 0;
       this.wallSide = side;
     }
   }

@@ -567,9 +567,9 @@ describe('a platformer character', () => {
       character.setPosition(170, 360);
       game.input.onKeyPressed(right);
       step(2, () => {
-        if (character.touches(block)) block.setX(block.getX() + 80 / fps);
+        if (character.touches(block)) block.setX(block.getX() + 200 / fps);
       });
-      expect(block.getX()).toBeGreaterThan(340);
+      expect(block.getX()).toBeGreaterThan(550);
     });
   });
 
