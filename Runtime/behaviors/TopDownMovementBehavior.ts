@@ -14,6 +14,7 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
   private speedX = 0;
   private speedY = 0;
   private movementAngle = 0;
+  private isTurningAround = false;
   /** Where the keys and sticks of this frame point, and how far. */
   private inputX = 0;
   private inputY = 0;
@@ -29,6 +30,7 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
   override onDeActivate(): void {
     this.speedX = 0;
     this.speedY = 0;
+    this.isTurningAround = false;
   }
 
   override doStepPreEvents(): void {
@@ -37,13 +39,15 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
     if (settings.useDefaultControls && !owner.isSteeredElsewhere) this.readKeys();
     this.chooseDirection();
 
+    // It counts as moving all the while, although it can stand still for a frame in between.
+    this.isTurningAround = this.speedX * this.inputX < 0 || this.speedY * this.inputY < 0;
     this.changeSpeed(seconds);
     this.inputX = 0;
     this.inputY = 0;
     this.pushedX = 0;
     this.pushedY = 0;
 
-    if (!this.isMoving()) return;
+    if (this.getSpeed() === 0) return;
     owner.setPosition(owner.getX() + this.speedX * seconds, owner.getY() + this.speedY * seconds);
     this.movementAngle = toDegrees(Math.atan2(this.speedY, this.speedX));
     if (settings.rotateObject)
@@ -117,7 +121,7 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
   }
 
   isMoving(): boolean {
-    return this.speedX !== 0 || this.speedY !== 0;
+    return this.isTurningAround || this.getSpeed() > 0;
   }
   getSpeed(): number {
     return Math.hypot(this.speedX, this.speedY);

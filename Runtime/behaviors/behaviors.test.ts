@@ -85,22 +85,42 @@ describe('top-down movement', () => {
   });
 });
 
-test.each([
+describe.each([
   ['TopDownMovementBehavior::TopDownMovementBehavior', 'isMoving'],
   ['PlatformBehavior::PlatformerObjectBehavior', 'isMovingEvenALittle'],
-] as const)('%s stands still from when it is deactivated', async (type, isMoving) => {
-  const { scene, run } = await playScene([box('Hero', 10, 10, { name: 'Move', type })], [{ name: 'Hero' }]);
-  const hero = scene.getObjects('Hero')[0]!;
-  const behavior = hero.getBehavior('Move') as unknown as Record<
-    'simulateRightKey' | typeof isMoving,
-    () => unknown
-  >;
-  behavior.simulateRightKey();
-  run(1);
-  expect(behavior[isMoving]()).toBe(true);
-  hero.activateBehavior('Move', false);
-  run(1);
-  expect(behavior[isMoving]()).toBe(false);
+] as const)('%s', (type, isMoving) => {
+  const play = async () => {
+    const ground = box('Ground', 1000, 10, { name: 'Platform', type: 'PlatformBehavior::PlatformBehavior' });
+    const { scene, run } = await playScene(
+      [box('Hero', 10, 10, { name: 'Move', type }), ground],
+      [{ name: 'Hero' }, { name: 'Ground', x: -500, y: 10 }],
+    );
+    const hero = scene.getObjects('Hero')[0]!;
+    const behavior = hero.getBehavior('Move') as unknown as Record<
+      'simulateLeftKey' | 'simulateRightKey' | typeof isMoving,
+      () => unknown
+    >;
+    return { hero, behavior, run };
+  };
+  test('stands still from when it is deactivated', async () => {
+    const { hero, behavior, run } = await play();
+    behavior.simulateRightKey();
+    run(1);
+    expect(behavior[isMoving]()).toBe(true);
+    hero.activateBehavior('Move', false);
+    run(1);
+    expect(behavior[isMoving]()).toBe(false);
+  });
+  test('moves also while it turns around', async () => {
+    const { behavior, run } = await play();
+    const walk = (key: 'simulateLeftKey' | 'simulateRightKey') =>
+      Array.from({ length: 60 }, () => {
+        behavior[key]();
+        run(1);
+        return behavior[isMoving]();
+      });
+    expect([...walk('simulateRightKey'), ...walk('simulateLeftKey')]).not.toContain(false);
+  });
 });
 
 test('of objects that overlap, the one in front is dragged, and follows the pointer', async () => {

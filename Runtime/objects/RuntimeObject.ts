@@ -276,9 +276,7 @@ export class RuntimeObject extends PlacedObject {
     return other.container === this.container ? other : new TransformedObject(other, this);
   }
   override collidesWith(other: RuntimeObject): boolean {
-    return (
-      (other.container === this.container || this.isSceneObjectNear(other)) && super.collidesWith(other)
-    );
+    return (other.container === this.container || this.isSceneObjectNear(other)) && super.collidesWith(other);
   }
   /** Fast path: children only collide inside the bounds of their custom object. */
   private isSceneObjectNear(other: RuntimeObject): boolean {

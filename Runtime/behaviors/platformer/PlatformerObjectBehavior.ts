@@ -118,6 +118,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     // From here on, the character moves by itself.
     const startX = owner.getX();
     const startY = owner.getY();
+    // It counts as moving all the while, although it can stand still for a frame in between.
+    const isTurningAround = this.speed * this.getDirection() < 0;
     this.changeSpeed(seconds);
     this.startOrEndClimbing();
     if (isJumpNew && this.canJump()) this.startJump();
@@ -131,7 +133,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
     this.floorWatch.walked = owner.getX() - startX;
     this.hasMoved =
-      Math.abs(owner.getX() - startX) > precision || Math.abs(owner.getY() - startY) > precision;
+      isTurningAround ||
+      Math.abs(owner.getX() - startX) > precision ||
+      Math.abs(owner.getY() - startY) > precision;
     this.platformsBelow = this.isClimbing ? [] : this.around.findLedgesBelow();
     this.wasJumpHeld = controls.jump;
     this.controls = { ...noControls };
@@ -148,9 +152,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     controls.down ||= input.isKeyPressed('Down');
     controls.jump ||= input.isKeyPressed('Space') || input.isKeyPressed('LeftShift');
   }
+  private getDirection(): number {
+    return Number(this.controls.right) - Number(this.controls.left);
+  }
   private changeSpeed(seconds: number): void {
-    const { controls, settings } = this;
-    const direction = Number(controls.right) - Number(controls.left);
+    const { settings } = this;
+    const direction = this.getDirection();
     const fastest = direction * settings.maxSpeed;
     const isPushing = direction !== 0 && direction === this.wallSide;
     if (direction === 0) this.speed = moveToward(this.speed, 0, settings.deceleration * seconds);
