@@ -1,4 +1,4 @@
-import { CustomRuntimeObject, registerObject } from '@runtime/engine';
+import { CustomRuntimeObject, evtTools, registerObject } from '@runtime/engine';
 import { expect, test } from 'vitest';
 import { box, playScene } from '../../testing/playScene';
 import './juicebehaviors';
@@ -43,4 +43,15 @@ test('each player of an online game sees their own hero, and another one while t
   Reflect.get(camera!, 'ahead').x = Number.NaN;
   run(1);
   expect(layer.getCameraX()).toBeCloseTo(5010, 0);
+});
+
+test('the camera stays in the area in which events keep it', async () => {
+  const { scene, run } = await playScene(
+    [box('Hero', 20, 20, { name: 'Camera', type: 'Juice::SmoothCamera' })],
+    [{ name: 'Hero', x: 50, y: 500 }],
+    { code: (scene) => () => evtTools.camera.clampInside(scene, 0, 0, 2000, 600, '') },
+  );
+  run(60);
+  const layer = scene.getLayer('');
+  expect([layer.getCameraX(), layer.getCameraY()]).toEqual([400, 300]);
 });
