@@ -1,4 +1,4 @@
-/** A force, in pixels per second. It is scaled by `multiplier` after each frame: 0 is instant, 1 permanent. */
+/** A force, in pixels per second. Each 60th of a second scales it by `multiplier`: 0 is instant, 1 permanent. */
 interface Force {
   x: number;
   y: number;
@@ -37,9 +37,9 @@ export class Forces {
   fade(seconds: number): void {
     let kept = 0;
     for (const force of this.forces) {
-      const multiplier = seconds > 0 || force.multiplier === 0 ? force.multiplier : 1;
-      force.x *= multiplier;
-      force.y *= multiplier;
+      const part = force.multiplier > 0 ? force.multiplier ** (seconds * 60) : 0;
+      force.x *= part;
+      force.y *= part;
       if (Math.abs(force.x) + Math.abs(force.y) > 0.001) this.forces[kept++] = force;
     }
     if (kept === this.forces.length && this.forces.every(({ multiplier }) => multiplier === 1)) return;
