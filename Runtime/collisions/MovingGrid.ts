@@ -70,35 +70,23 @@ export class MovingGrid<T extends Bounded> {
     this.add(item, index);
   }
 
-  /** The items whose box overlaps that of the seeker, which may move each time that one is found. */
-  *search(seeker: Bounded): Generator<T> {
-    const { items } = this;
-    for (let at = this.findNext(seeker, 0); at < items.length; at = this.findNext(seeker, at + 1))
-      yield items[at]!;
-  }
-  private findNext(seeker: Bounded, start: number): number {
+  /** The items whose box overlaps an area. */
+  *search(left: number, top: number, right: number, bottom: number): Generator<T> {
     const { columns, items, rows } = this;
-    const [left, top] = [seeker.getLeft(), seeker.getTop()];
-    const [right, bottom] = [seeker.getRight(), seeker.getBottom()];
     const [column, columnCount] = [columns.getFirst(left), columns.getCount(left, right)];
     const [row, rowCount] = [rows.getFirst(top), rows.getCount(top, bottom)];
-    /** The bits of the first word that are before the start. */
-    let passed = (1 << (start & 31)) - 1;
-    for (let word = start >> 5; word < this.wordCount; word++) {
-      let near = columns.read(word, column, columnCount) & ~passed;
+    for (let word = 0; word < this.wordCount; word++) {
+      let near = columns.read(word, column, columnCount);
       if (near !== 0) near &= rows.read(word, row, rowCount);
       for (; near !== 0; near &= near - 1) {
-        const index = word * 32 + 31 - Math.clz32(near & -near);
-        const item = items[index]!;
+        const item = items[word * 32 + 31 - Math.clz32(near & -near)]!;
         const isFound =
           item.getLeft() < right &&
           item.getRight() > left &&
           item.getTop() < bottom &&
           item.getBottom() > top;
-        if (isFound) return index;
+        if (isFound) yield item;
       }
-      passed = 0;
     }
-    return items.length;
   }
 }

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { castRay, doPolygonsOverlap, getSeparation, type Polygon } from './polygons';
+import { castRay, doPolygonsOverlap, getSeparations, type Polygon } from './polygons';
 import { SpatialGrid } from './SpatialGrid';
 
 const box = (left: number, top: number, width: number, height: number): Polygon => [
@@ -19,7 +19,7 @@ describe('polygons', () => {
     ['a line, which has no inside', [0, 0, 10, 10], box(0, 0, 10, 10), null],
   ])('%s', (_, a, b, separation) => {
     expect(doPolygonsOverlap(a, b)).toBe(separation !== null);
-    const found = getSeparation(a, b);
+    const found = getSeparations(a, b)[0] ?? null;
     if (!separation || !found) expect(found).toBe(separation);
     else {
       expect(found.x).toBeCloseTo(separation[0]);

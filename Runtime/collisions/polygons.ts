@@ -1,21 +1,22 @@
 /** A convex polygon: x and y of each corner in turn, as one flat list. */
 export type Polygon = number[];
 
-/** The minimum translation vector: the shortest move of the first polygon that ends a collision. */
+/** A move of the first polygon that ends a collision. */
 export interface Separation {
   x: number;
   y: number;
+  length: number;
 }
 
 /**
- * Separating axis test: measures the overlap of two polygons along each axis, and keeps the first smallest one. One that
- * isn't deeper than `ignored` is none.
+ * Separating axis test: measures the overlap of two polygons along each axis, and notes the shortest way out along it. An
+ * overlap that isn't deeper than `ignored` is none.
  */
 function findOverlap(
   a: Polygon,
   b: Polygon,
   axesOf: Polygon,
-  separation: Separation | null,
+  separations: Separation[] | null,
   ignored = 0,
 ): boolean {
   for (let i = 0, j = axesOf.length - 2; i < axesOf.length; j = i, i += 2) {
@@ -41,17 +42,15 @@ function findOverlap(
     const least = ignored * length;
     if (maxA <= minB + least || maxB <= minA + least) return false;
 
-    if (separation) {
+    if (separations) {
       // Out on the side that is nearer.
       const forward = (maxB - minA) / (length * length);
       const backward = (minB - maxA) / (length * length);
       const move = forward < -backward ? forward : backward;
-      const x = move * normalX;
-      const y = move * normalY;
-      if (x * x + y * y < separation.x * separation.x + separation.y * separation.y) {
-        separation.x = x;
-        separation.y = y;
-      }
+      const [x, y] = [move * normalX, move * normalY];
+      // Rectangles have each axis several times.
+      if (!separations.some((other) => Math.abs(other.x - x) + Math.abs(other.y - y) < 1e-6))
+        separations.push({ x, y, length: Math.abs(move) * length });
     }
   }
   return true;
@@ -85,11 +84,34 @@ export function doPolygonsOverlap(a: Polygon, b: Polygon, ignored = 0): boolean 
   );
 }
 
-/** The shortest move that brings the first polygon out of the second; none when they don't overlap. */
-export function getSeparation(a: Polygon, b: Polygon): Separation | null {
-  if (a.length <= 4 || b.length <= 4) return null;
-  const separation = { x: Number.MAX_SAFE_INTEGER, y: 0 };
-  return findOverlap(a, b, a, separation) && findOverlap(a, b, b, separation) ? separation : null;
+/** A rectangle that isn't rotated, from its left and top. */
+const isUpright = (box: Polygon): boolean =>
+  box.length === 8 &&
+  box[0] === box[6] &&
+  box[1] === box[3] &&
+  box[2] === box[4] &&
+  box[5] === box[7] &&
+  box[0]! < box[2]! &&
+  box[1]! < box[5]!;
+/** Fast path: most boxes are like that. */
+function getSeparationsOfUpright(a: Polygon, b: Polygon, ignored: number): Separation[] {
+  const [left, right] = [b[0]! - a[2]!, b[2]! - a[0]!];
+  const [up, down] = [b[1]! - a[5]!, b[5]! - a[1]!];
+  if (Math.max(left, up) >= -ignored || Math.min(right, down) <= ignored) return [];
+  const x = right < -left ? right : left;
+  const y = down < -up ? down : up;
+  const aside = { x, y: 0, length: Math.abs(x) };
+  const upright = { x: 0, y, length: Math.abs(y) };
+  return upright.length < aside.length ? [upright, aside] : [aside, upright];
+}
+
+/** The ways that bring the first polygon out of the second, the shortest first; none when they don't overlap. */
+export function getSeparations(a: Polygon, b: Polygon, ignored = 0): Separation[] {
+  if (a.length <= 4 || b.length <= 4) return [];
+  if (isUpright(a) && isUpright(b)) return getSeparationsOfUpright(a, b, ignored);
+  const separations: Separation[] = [];
+  if (!findOverlap(a, b, a, separations, ignored) || !findOverlap(a, b, b, separations, ignored)) return [];
+  return separations.sort((one, other) => one.length - other.length);
 }
 
 export function isPointInPolygon(polygon: Polygon, x: number, y: number): boolean {

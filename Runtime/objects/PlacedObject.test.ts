@@ -32,6 +32,28 @@ test.each([
   }
 });
 
+test('stays in a room made of blocks, whatever it runs into', async () => {
+  const walls = Array.from({ length: 100 }, (_, i) => ({ x: i % 10, y: Math.floor(i / 10) }))
+    .filter(({ x, y }) => x % 9 === 0 || y % 9 === 0 || (x === 4 && y === 4))
+    .map(({ x, y }) => ({ name: 'Block', x: x * 16, y: y * 16 }));
+  const { scene } = await playScene(
+    [box('Hero', 10, 10), box('Block', 16, 16)],
+    [...walls, { name: 'Hero', x: 20, y: 20 }],
+  );
+  const hero = scene.getObjects('Hero')[0]!;
+  let seed = 7;
+  let angle = 0;
+  for (let frame = 0; frame < 1000; frame++) {
+    seed = (seed * 48271) % 2147483647;
+    if (frame % 12 === 0) angle = ((seed % 8) * Math.PI) / 4;
+    // As fast as a hero at 20 frames per second.
+    hero.setPosition(hero.getX() + 10 * Math.cos(angle), hero.getY() + 10 * Math.sin(angle));
+    hero.separateFrom(scene.getObjects('Block'));
+    const isInside = [hero.getX(), hero.getY()].every((at) => at > 15.9 && at < 134.1);
+    expect(isInside, `in frame ${frame}`).toBe(true);
+  }
+});
+
 test('a tank on a grid only collides with the block that it drives into', async () => {
   const { scene } = await playScene(
     [box('Tank', 16, 16), box('Block', 16, 16)],

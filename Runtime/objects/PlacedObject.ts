@@ -2,9 +2,10 @@ import { getAngleDifference, toDegrees, toRadians } from '../angles';
 import {
   castRay,
   doPolygonsOverlap,
-  getSeparation,
+  getSeparations,
   isPointInPolygon,
   type Polygon,
+  type Separation,
 } from '../collisions/polygons';
 import type { Bounded } from '../collisions/SpatialGrid';
 import { type Bounds, getBounds } from './sceneCoordinates';
@@ -14,6 +15,8 @@ import { type Bounds, getBounds } from './sceneCoordinates';
  * characters would not fit into openings of their own size, or would hit spikes that they just pass under.
  */
 export const precision = 1 / 64;
+/** Out of a floor, and out of a wall. In a crowd, there may be no way out. */
+const mostPushes = 2;
 
 /** The position, size and hit boxes of an object. It rotates around its center. */
 export abstract class PlacedObject implements Bounded {
@@ -351,45 +354,60 @@ export abstract class PlacedObject implements Bounded {
     return Math.max(0, width) * Math.max(0, height);
   }
 
-  /** Moves the object out of the others, which it goes through twice. Returns whether it had to move. */
+  /** Moves the object out of the others. Returns whether it had to move. */
   separateFrom(others: Iterable<PlacedObject>): boolean {
-    const overlapping: PlacedObject[] = [];
+    const obstacles = this.findObstacles(others);
+    let pushes = 0;
+    for (; pushes < mostPushes; pushes++) {
+      const way = this.findWayOut(obstacles);
+      if (!way) break;
+      this.setPosition(this.x + way.x, this.y + way.y);
+    }
+    return pushes > 0;
+  }
+  /** Where it can be pushed to. */
+  getSurroundings(): Bounds {
+    const [left, top, right, bottom] = [this.getLeft(), this.getTop(), this.getRight(), this.getBottom()];
+    const [width, height] = [right - left, bottom - top];
+    return [left - width, top - height, right + width, bottom + height];
+  }
+  private findObstacles(others: Iterable<PlacedObject>): Polygon[] {
+    const [left, top, right, bottom] = this.getSurroundings();
+    const obstacles: Polygon[] = [];
     for (const each of others) {
       const other = this.seeFromHere(each);
-      if (this.overlaps(other)) overlapping.push(other);
+      if (other !== this && other.isNear(left, top, right, bottom))
+        obstacles.push(...other.getHitBoxesAround(left, top, right, bottom));
     }
-    let hasMoved = false;
-    for (const other of this.sortByDepth(overlapping, getOuterBounds)) if (this.leave(other)) hasMoved = true;
-    // That may have moved it into another.
-    if (hasMoved) for (const each of others) this.leave(this.seeFromHere(each));
-    return hasMoved;
-  }
-  private leave(other: PlacedObject): boolean {
-    if (!this.overlaps(other)) return false;
-    let hasMoved = false;
-    for (const otherBox of this.sortByDepth(other.getHitBoxesNear(this), getBounds))
-      for (let i = 0; i < this.getHitBoxes().length; i++) {
-        const separation = getSeparation(this.getHitBoxes()[i]!, otherBox);
-        if (!separation) continue;
-        this.setPosition(this.x + separation.x, this.y + separation.y);
-        hasMoved = true;
-      }
-    return hasMoved;
+    return obstacles;
   }
   /**
-   * What the object is to leave, with the largest overlap first: at a wall made of blocks, the next block would push it
-   * back along the wall.
+   * Out of the box that it is deepest in. The shortest way can lead into another one: at a wall made of blocks, into the
+   * next block, or through the wall.
    */
-  private sortByDepth<T>(obstacles: readonly T[], getObstacleBounds: (obstacle: T) => Bounds): readonly T[] {
-    if (obstacles.length < 2) return obstacles;
-    const depths = new Map(obstacles.map((each) => [each, this.getSharedArea(getObstacleBounds(each))]));
-    return [...obstacles].sort((a, b) => depths.get(b)! - depths.get(a)!);
+  private findWayOut(obstacles: readonly Polygon[]): Separation | undefined {
+    const ownBoxes = this.getHitBoxes();
+    let ways: Separation[] = [];
+    for (const ownBox of ownBoxes)
+      for (const obstacle of obstacles) {
+        const found = getSeparations(ownBox, obstacle, precision);
+        if (found.length > 0 && found[0]!.length > (ways[0]?.length ?? 0)) ways = found;
+      }
+    const getCost = ({ x, y, length }: Separation) => {
+      let cost = length;
+      for (const ownBox of ownBoxes) {
+        const moved = ownBox.map((at, index) => at + (index % 2 === 0 ? x : y));
+        for (const obstacle of obstacles) cost += getSeparations(moved, obstacle, precision)[0]?.length ?? 0;
+      }
+      return cost;
+    };
+    let best: Separation | undefined;
+    let least = Number.POSITIVE_INFINITY;
+    for (const way of ways) {
+      if (way.length >= least) break;
+      const cost = getCost(way);
+      if (cost < least) [best, least] = [way, cost];
+    }
+    return best;
   }
 }
-
-const getOuterBounds = (object: PlacedObject): Bounds => [
-  object.getLeft(),
-  object.getTop(),
-  object.getRight(),
-  object.getBottom(),
-];

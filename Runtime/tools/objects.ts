@@ -203,7 +203,7 @@ export function separate(lists: ObjectLists, others: ObjectLists): void {
   }
   const grid = new MovingGrid(obstacles);
   for (const object of objects) {
-    const hasMoved = object.pushOutOf({ [Symbol.iterator]: () => grid.search(object) });
+    const hasMoved = object.pushOutOf(grid.search(...object.getSurroundings()));
     // It can be in the way of the next ones.
     if (hasMoved) grid.update(object);
   }
