@@ -41,6 +41,11 @@ interface HasGame {
 
 /** One flat record, because thousands are read in each frame. */
 export class Tween {
+  static readonly notSaved = ['startedIn', 'replaced'];
+  /** The frame of the scene in which events have last started it. */
+  startedIn = 0;
+  /** Whose place it has taken. */
+  replaced: Tween | undefined;
   private state: 'playing' | 'paused' | 'finished' = 'playing';
   elapsed = 0;
   // Numbers from the start: V8 would otherwise allocate a new one for each change.
@@ -137,11 +142,26 @@ export class Tween {
   }
 }
 
-/** The list with a tween added, or put in the place of the one with its identifier. */
-export function addTween(tweens: Tween[], identifier: string, tween: NewTween): Tween[] {
+const goal = ['kind', 'to', 'secondTo', 'duration', 'easing', 'variable', 'layer'] as const;
+const haveSameGoal = (one: Tween, other: Tween): boolean =>
+  goal.every((key) => one[key] === other[key]) && `${one.names}` === `${other.names}`;
+
+/**
+ * The list with a tween added, or put in the place of the one with its identifier. One that events start in each frame goes
+ * on, also if they always start another one before it: otherwise, it would never get far.
+ */
+export function addTween(tweens: Tween[], identifier: string, tween: NewTween, frame: number): Tween[] {
   const made = new Tween(identifier, tween);
-  if (!findTween(tweens, identifier)) return tweens.concat(made);
-  return tweens.map((other) => (other.identifier === identifier ? made : other));
+  const former = findTween(tweens, identifier);
+  const isGoingOn = (each: Tween | undefined) =>
+    each && !each.hasFinished() && frame - each.startedIn <= 1 && haveSameGoal(each, made);
+  const added = [former, former?.replaced].find(isGoingOn) ?? made;
+  added.startedIn = frame;
+  if (!former) return tweens.concat(added);
+  if (added === former) return tweens;
+  added.replaced = former;
+  former.replaced = undefined;
+  return tweens.map((other) => (other === former ? added : other));
 }
 export const removeTween = (tweens: Tween[], identifier: string): Tween[] =>
   tweens.filter((tween) => tween.identifier !== identifier);

@@ -62,6 +62,19 @@ playCases(
       ],
     },
     {
+      title: 'goes on while events start it in each frame',
+      everyFrame: [
+        scene('TweenSceneVariableNumber3', 'Score', '100', '"easeInQuad"', '1'),
+        box('AddObjectPositionXTween', '0', linear, '1', 'no'),
+        box('AddObjectPositionXTween', '200', '"easeInQuad"', '1', 'no'),
+      ],
+      frames,
+      values: [
+        ['Score', 25],
+        ['Box.X()', 125],
+      ],
+    },
+    {
       title: 'an exponential value',
       actions: { 1: [scene('AddLayoutValueTween', '1', '100', linear, '1', 'yes')] },
       frames,

@@ -95,7 +95,8 @@ class TweenBehavior extends RuntimeBehavior<Tweenable> {
     tween: Omit<NewTween, 'easing' | 'duration'>,
     [easing, duration, deletesOwner]: Timing,
   ): void {
-    this.tweens = addTween(this.tweens, id, { ...tween, easing, duration, deletesOwner });
+    const frame = this.getScene().getFrameNumber();
+    this.tweens = addTween(this.tweens, id, { ...tween, easing, duration, deletesOwner }, frame);
   }
   private addNumber(
     property: NumberProperty,

@@ -41,7 +41,7 @@ registerExtensionCallbacks('Tween', {
 
 function add(scene: RuntimeScene, id: string, tween: NewTween): void {
   const state = getState(scene);
-  state.list = addTween(state.list, id, tween);
+  state.list = addTween(state.list, id, tween, scene.getFrameNumber());
 }
 
 function tweenVariable(
