@@ -62,6 +62,7 @@ export { type EventsFunctionArguments, EventsFunctionContext } from './scene/Eve
 export { followEvents, type Waits } from './scene/followEvents';
 export { type ContainerRenderer, InstanceContainer } from './scene/InstanceContainer';
 export { Layer } from './scene/Layer';
+export { OnceTriggers } from './scene/OnceTriggers';
 export { perScene, savedSceneStates } from './scene/perScene';
 export { RuntimeScene, readBackground } from './scene/RuntimeScene';
 export { Timers } from './scene/Timer';

@@ -46,6 +46,15 @@ playCases(
       ],
     },
     {
+      title: 'a hit stop ends although events ask for it in each frame',
+      everyFrame: [action('Juice::HitStop')],
+      frames: 10,
+      values: [
+        ['TimeScale()', 1],
+        [condition('Juice::IsHitStopActive'), false],
+      ],
+    },
+    {
       title: 'a hit stop freezes the game, but not the shake',
       actions: { 1: [action('Juice::HitStop', '1000'), action('Juice::ShakeCamera')] },
       frames: 40,

@@ -1,4 +1,4 @@
-import { lerp, perScene, type RuntimeScene } from '@runtime/engine';
+import { lerp, OnceTriggers, perScene, type RuntimeScene } from '@runtime/engine';
 
 /** In real milliseconds. `left` includes the easing back. */
 interface HitStop {
@@ -10,7 +10,11 @@ interface HitStop {
   ownChange: number;
 }
 
-const getState = perScene(() => ({ running: null as HitStop | null }), 'Juice hit stop');
+/** The freezes that events ask for, by their length. */
+const getState = perScene(
+  () => ({ running: null as HitStop | null, freezes: new OnceTriggers() }),
+  'Juice hit stop',
+);
 
 function setScale(scene: RuntimeScene, stop: HitStop, factor: number): void {
   const time = scene.getTimeManager();
@@ -21,7 +25,10 @@ function setScale(scene: RuntimeScene, stop: HitStop, factor: number): void {
 
 export function hitStop(scene: RuntimeScene, duration: number, factor: number, easeBack: number): void {
   const state = getState(scene);
-  const left = Math.max(state.running?.left ?? 0, duration + Math.max(0, easeBack));
+  const length = duration + Math.max(0, easeBack);
+  // Frozen objects go on touching each other: events that freeze the game while they do would never let it go on.
+  if (factor <= 0 && !state.freezes.trigger(length, scene.getFrameNumber())) return;
+  const left = Math.max(state.running?.left ?? 0, length);
   if (!(left > 0)) return;
   state.running = { normalScale: 1, ownChange: -1, ...state.running, left, easeBack, factor };
   setScale(scene, state.running, factor);
