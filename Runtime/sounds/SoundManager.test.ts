@@ -36,6 +36,23 @@ test('music that goes on in the next scene keeps its file until it ends', async 
   expect(free).toHaveBeenCalledOnce();
 });
 
+test('music that events start in each frame plays once', async () => {
+  vi.stubGlobal('Audio', SilentAudio);
+  const song = { kind: 'audio', name: 'song', file: 'song.wav' };
+  const { game, run } = await playScene([], [], {
+    data: { resources: { resources: [song] } },
+    code: (scene) => () => {
+      evtTools.sound.playMusic(scene, 'song', true, 100, 1);
+      evtTools.sound.playMusicOnChannel(scene, 'song', 1, true, 100, 1);
+    },
+  });
+  run(1);
+  const started = game.sounds.getOnChannel('music', 1);
+  run(60);
+  expect(game.sounds.getPlaybacks()).toHaveLength(2);
+  expect(game.sounds.getOnChannel('music', 1)).toBe(started);
+});
+
 test('music waits for its paused scene, unless events stop it there, also in a saved game', async () => {
   vi.stubGlobal(
     'Audio',

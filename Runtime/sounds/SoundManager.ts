@@ -214,6 +214,17 @@ export class SoundManager implements ResourceLoader {
     );
     this.register(playback, channel);
   }
+  /** Or paused. */
+  isMusicPlaying(file: string, channel?: number): boolean {
+    const name = this.resources.findByNameOrFile(file)?.name;
+    return this.playing.some(
+      (playback) =>
+        isMusic(playback) &&
+        playback.options.name === name &&
+        playback.channel === channel &&
+        !playback.hasEnded(),
+    );
+  }
   /** Its first round is streamed, so that it starts at once. */
   private async prepareRepeat(playback: StreamPlayback, duration: number): Promise<void> {
     const { isLooping, name } = playback.options;

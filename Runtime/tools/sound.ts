@@ -1,3 +1,4 @@
+import { perScene } from '../scene/perScene';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
 /* Volumes go from 0 to 100. A pitch of 1 is that of the file. */
@@ -17,13 +18,26 @@ export const playSoundOnChannel = (
   volume: number,
   pitch: number,
 ): void => scene.game.sounds.playSound(file, isLooping, volume, pitch, channel);
-export const playMusic = (
+
+/** The last frame in which events have started each piece of music. */
+const getStarts = perScene(() => new Map<string, number>());
+export function playMusic(
   scene: RuntimeScene,
   file: string,
   isLooping: boolean,
   volume: number,
   pitch: number,
-): void => scene.game.sounds.playMusic(file, isLooping, volume, pitch);
+  channel?: number,
+): void {
+  const { sounds } = scene.game;
+  const starts = getStarts(scene);
+  const frame = scene.getFrameNumber();
+  const key = `${file} ${channel}`;
+  // What events start in each frame goes on. It would never get far on a channel, and else be there a thousand times.
+  const isGoingOn = starts.get(key) === frame - 1 && sounds.isMusicPlaying(file, channel);
+  starts.set(key, frame);
+  if (!isGoingOn) sounds.playMusic(file, isLooping, volume, pitch, channel);
+}
 export const playMusicOnChannel = (
   scene: RuntimeScene,
   file: string,
@@ -31,7 +45,7 @@ export const playMusicOnChannel = (
   isLooping: boolean,
   volume: number,
   pitch: number,
-): void => scene.game.sounds.playMusic(file, isLooping, volume, pitch, channel);
+): void => playMusic(scene, file, isLooping, volume, pitch, channel);
 
 /** The conditions and actions on whatever plays on a channel. An empty channel is silent and stopped. */
 const controlsOf = (kind: 'sound' | 'music') => {
