@@ -34,7 +34,8 @@ export class SquashStretchBehavior extends ConfiguredBehavior(squashStretchPrope
   }
 
   private start(amountX: number, amountY: number, duration: number): void {
-    Object.assign(this, { amountX, amountY, duration, left: duration });
+    // Events can ask for the same in each frame, for example while a character is on the floor.
+    if (this.triggerOnce(amountX)) Object.assign(this, { amountX, amountY, duration, left: duration });
   }
   /** From 1 to 0, swinging past 0 more often the bouncier it is. */
   private getSpring(): number {
