@@ -8,6 +8,11 @@ export interface Separation {
   length: number;
 }
 
+const isParallelogram = (box: Polygon): boolean =>
+  box.length === 8 &&
+  Math.abs(box[0]! + box[4]! - box[2]! - box[6]!) < 1e-6 &&
+  Math.abs(box[1]! + box[5]! - box[3]! - box[7]!) < 1e-6;
+
 /**
  * Separating axis test: measures the overlap of two polygons along each axis, and notes the shortest way out along it. An
  * overlap that isn't deeper than `ignored` is none.
@@ -19,10 +24,12 @@ function findOverlap(
   separations: Separation[] | null,
   ignored = 0,
 ): boolean {
-  for (let i = 0, j = axesOf.length - 2; i < axesOf.length; j = i, i += 2) {
+  // The other sides of a rectangle are parallel to the first two.
+  const end = isParallelogram(axesOf) ? 4 : axesOf.length;
+  for (let i = 0, j = axesOf.length - 2; i < end; j = i, i += 2) {
     const normalX = axesOf[j + 1]! - axesOf[i + 1]!;
     const normalY = axesOf[i]! - axesOf[j]!;
-    const length = Math.hypot(normalX, normalY);
+    const length = Math.sqrt(normalX * normalX + normalY * normalY);
     if (length === 0) continue;
 
     let minA = Number.POSITIVE_INFINITY;
@@ -47,10 +54,7 @@ function findOverlap(
       const forward = (maxB - minA) / (length * length);
       const backward = (minB - maxA) / (length * length);
       const move = forward < -backward ? forward : backward;
-      const [x, y] = [move * normalX, move * normalY];
-      // Rectangles have each axis several times.
-      if (!separations.some((other) => Math.abs(other.x - x) + Math.abs(other.y - y) < 1e-6))
-        separations.push({ x, y, length: Math.abs(move) * length });
+      separations.push({ x: move * normalX, y: move * normalY, length: Math.abs(move) * length });
     }
   }
   return true;

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { registerObject } from '../registry';
 import { box, playScene } from '../testing/playScene';
+import { separate } from '../tools/objects';
 import { CustomRuntimeObject } from './custom/CustomRuntimeObject';
 
 const blocks = Array.from({ length: 20 }, (_, i) => ({ name: 'Block', x: i * 32 }));
@@ -52,6 +53,41 @@ test('stays in a room made of blocks, whatever it runs into', async () => {
     const isInside = [hero.getX(), hero.getY()].every((at) => at > 15.9 && at < 134.1);
     expect(isInside, `in frame ${frame}`).toBe(true);
   }
+});
+
+test('is pushed only as far as it got into a corner of blocks', async () => {
+  const column = Array.from({ length: 5 }, (_, row) => ({ name: 'Block', x: 48, y: row * 16 }));
+  const { scene } = await playScene(
+    [box('Hero', 30, 40), box('Block', 16, 16)],
+    [...column, { name: 'Block', x: 32, y: 48 }, { name: 'Hero', x: 23.5, y: 13.75 }],
+  );
+  const hero = scene.getObjects('Hero')[0]!;
+  hero.separateFrom(scene.getObjects('Block'));
+  expect([hero.getX(), hero.getY()]).toEqual([18, 8]);
+});
+
+test('enemies that crowd around a point keep each other apart calmly', async () => {
+  const places = Array.from({ length: 60 }, (_, i) => ({ x: (i * 37) % 150, y: (i * 61) % 150 }));
+  const { scene } = await playScene(
+    [box('Enemy', 20, 20)],
+    places.map((place) => ({ name: 'Enemy', ...place })),
+  );
+  const enemies = scene.getObjects('Enemy');
+  let pushed = 0;
+  for (let frame = 0; frame < 120; frame++) {
+    const walked = enemies.map((enemy) => {
+      const angle = Math.atan2(75 - enemy.getY(), 75 - enemy.getX());
+      enemy.setPosition(enemy.getX() + Math.cos(angle), enemy.getY() + Math.sin(angle));
+      return [enemy.getX(), enemy.getY()] as const;
+    });
+    const lists = new Map([['Enemy', enemies]]);
+    separate(lists, lists);
+    if (frame < 60) continue;
+    for (const [i, [x, y]] of walked.entries())
+      pushed += Math.hypot(enemies[i]!.getX() - x, enemies[i]!.getY() - y);
+  }
+  // In each frame, about as far as they have walked.
+  expect(pushed / 60 / enemies.length).toBeLessThan(1.5);
 });
 
 test('a tank on a grid only collides with the block that it drives into', async () => {

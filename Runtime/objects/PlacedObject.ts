@@ -15,8 +15,6 @@ import { type Bounds, getBounds } from './sceneCoordinates';
  * characters would not fit into openings of their own size, or would hit spikes that they just pass under.
  */
 export const precision = 1 / 64;
-/** Out of a floor, and out of a wall. In a crowd, there may be no way out. */
-const mostPushes = 2;
 
 /** The position, size and hit boxes of an object. It rotates around its center. */
 export abstract class PlacedObject implements Bounded {
@@ -354,60 +352,77 @@ export abstract class PlacedObject implements Bounded {
     return Math.max(0, width) * Math.max(0, height);
   }
 
-  /** Moves the object out of the others. Returns whether it had to move. */
+  /** Moves the object out of the others, which it goes through twice. Returns whether it had to move. */
   separateFrom(others: Iterable<PlacedObject>): boolean {
-    const obstacles = this.findObstacles(others);
-    let pushes = 0;
-    for (; pushes < mostPushes; pushes++) {
-      const way = this.findWayOut(obstacles);
-      if (!way) break;
-      this.setPosition(this.x + way.x, this.y + way.y);
+    const area = this.getSurroundings();
+    const near: PlacedObject[] = [];
+    for (const each of others) {
+      const other = this.seeFromHere(each);
+      if (other.isNear(...area)) near.push(other);
     }
-    return pushes > 0;
+    const overlapping = near.filter((other) => this.overlaps(other));
+    let hasMoved = false;
+    for (const other of this.sortByDepth(overlapping, getOuterBounds))
+      if (this.leave(other, near)) hasMoved = true;
+    // That may have moved it into another.
+    if (hasMoved) for (const other of near) this.leave(other, near);
+    return hasMoved;
   }
   /** Where it can be pushed to. */
   getSurroundings(): Bounds {
-    const [left, top, right, bottom] = [this.getLeft(), this.getTop(), this.getRight(), this.getBottom()];
+    const [left, top, right, bottom] = getOuterBounds(this);
     const [width, height] = [right - left, bottom - top];
     return [left - width, top - height, right + width, bottom + height];
   }
-  private findObstacles(others: Iterable<PlacedObject>): Polygon[] {
-    const [left, top, right, bottom] = this.getSurroundings();
-    const obstacles: Polygon[] = [];
-    for (const each of others) {
-      const other = this.seeFromHere(each);
-      if (other !== this && other.isNear(left, top, right, bottom))
-        obstacles.push(...other.getHitBoxesAround(left, top, right, bottom));
-    }
-    return obstacles;
+  private leave(other: PlacedObject, near: readonly PlacedObject[]): boolean {
+    if (!this.overlaps(other)) return false;
+    let hasMoved = false;
+    for (const otherBox of this.sortByDepth(other.getHitBoxesNear(this), getBounds))
+      for (let i = 0; i < this.getHitBoxes().length; i++) {
+        const ways = getSeparations(this.getHitBoxes()[i]!, otherBox);
+        if (ways.length === 0) continue;
+        this.takeBestWay(ways, near);
+        hasMoved = true;
+      }
+    return hasMoved;
   }
-  /**
-   * Out of the box that it is deepest in. The shortest way can lead into another one: at a wall made of blocks, into the
-   * next block, or through the wall.
-   */
-  private findWayOut(obstacles: readonly Polygon[]): Separation | undefined {
-    const ownBoxes = this.getHitBoxes();
-    let ways: Separation[] = [];
-    for (const ownBox of ownBoxes)
-      for (const obstacle of obstacles) {
-        const found = getSeparations(ownBox, obstacle, precision);
-        if (found.length > 0 && found[0]!.length > (ways[0]?.length ?? 0)) ways = found;
-      }
-    const getCost = ({ x, y, length }: Separation) => {
-      let cost = length;
-      for (const ownBox of ownBoxes) {
-        const moved = ownBox.map((at, index) => at + (index % 2 === 0 ? x : y));
-        for (const obstacle of obstacles) cost += getSeparations(moved, obstacle, precision)[0]?.length ?? 0;
-      }
-      return cost;
-    };
-    let best: Separation | undefined;
-    let least = Number.POSITIVE_INFINITY;
+  /** The shortest can lead into another object: at a wall made of blocks, into the next block, or through the wall. */
+  private takeBestWay(ways: readonly Separation[], near: readonly PlacedObject[]): void {
+    const { x, y } = this;
+    let [bestX, bestY, least] = [x, y, Number.POSITIVE_INFINITY];
     for (const way of ways) {
       if (way.length >= least) break;
-      const cost = getCost(way);
-      if (cost < least) [best, least] = [way, cost];
+      this.setPosition(x + way.x, y + way.y);
+      const cost = way.length + this.getDeepestOverlap(near);
+      if (cost < least) [bestX, bestY, least] = [this.x, this.y, cost];
     }
-    return best;
+    this.setPosition(bestX, bestY);
+  }
+  private getDeepestOverlap(near: readonly PlacedObject[]): number {
+    const area = getOuterBounds(this);
+    let deepest = 0;
+    for (const other of near) {
+      if (other === this || !other.isNear(...area)) continue;
+      for (const otherBox of other.getHitBoxesNear(this))
+        for (const box of this.getHitBoxes())
+          deepest = Math.max(deepest, getSeparations(box, otherBox, precision)[0]?.length ?? 0);
+    }
+    return deepest;
+  }
+  /**
+   * What the object is to leave, with the largest overlap first: at a wall made of blocks, the next block would push it
+   * back along the wall.
+   */
+  private sortByDepth<T>(obstacles: readonly T[], getObstacleBounds: (obstacle: T) => Bounds): readonly T[] {
+    if (obstacles.length < 2) return obstacles;
+    const depths = new Map(obstacles.map((each) => [each, this.getSharedArea(getObstacleBounds(each))]));
+    return [...obstacles].sort((a, b) => depths.get(b)! - depths.get(a)!);
   }
 }
+
+const getOuterBounds = (object: PlacedObject): Bounds => [
+  object.getLeft(),
+  object.getTop(),
+  object.getRight(),
+  object.getBottom(),
+];
