@@ -42,7 +42,6 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
     // It counts as moving all the while, although it can stand still for a frame in between.
     this.isTurningAround = this.speedX * this.inputX < 0 || this.speedY * this.inputY < 0;
     this.changeSpeed(seconds);
-    const [lookX, lookY] = this.findFreeWay();
     this.inputX = 0;
     this.inputY = 0;
     this.pushedX = 0;
@@ -52,18 +51,7 @@ export class TopDownMovementBehavior extends SteeredBehavior<typeof defaults> {
     owner.setPosition(owner.getX() + this.speedX * seconds, owner.getY() + this.speedY * seconds);
     this.movementAngle = toDegrees(Math.atan2(this.speedY, this.speedX));
     if (settings.rotateObject)
-      owner.rotateTowardAngle(
-        toDegrees(Math.atan2(lookY, lookX)) + settings.angleOffset,
-        settings.angularMaxSpeed,
-      );
-  }
-  /** While it is pushed out of a wall, the nearer of the two axes: turned in between, it wouldn't fit through doors. */
-  private findFreeWay(): [x: number, y: number] {
-    const { owner, settings, speedX, speedY, pushedX, pushedY } = this;
-    const isPushedBack = speedX * pushedX < 0 || speedY * pushedY < 0;
-    if (!isPushedBack || speedX === 0 || speedY === 0) return [speedX, speedY];
-    const angle = toRadians(owner.getAngle() - settings.angleOffset);
-    return Math.cos(angle) * speedX > Math.sin(angle) * speedY ? [speedX, 0] : [0, speedY];
+      owner.rotateTowardAngle(this.movementAngle + settings.angleOffset, settings.angularMaxSpeed);
   }
 
   private changeSpeed(seconds: number): void {

@@ -44,36 +44,30 @@ describe('top-down movement', () => {
     expect((hero.getBehavior('Move') as TopDownMovementBehavior).isMoving()).toBe(false);
   });
 
-  test.each([
-    ['', false],
-    [', also when it turns to where it goes', true],
-  ])(
-    'turns away at once from a wall that pushes it out, and finds the door in it%s',
-    async (_, rotateObject) => {
-      const settings = { maxSpeed: 200, acceleration: 400, deceleration: 800, rotateObject };
-      const { game, scene, run } = await playScene(
-        [makeHero(settings), box('Wall', 100, 10)],
-        [{ name: 'Hero' }, { name: 'Wall', y: 50 }, { name: 'Wall', x: 110, y: 50 }],
-      );
-      const hero = scene.getObjects('Hero')[0]!;
-      const hold = (frames: number, ...keys: (keyof typeof keyCodes)[]) => {
-        for (const key of keys) game.input.onKeyPressed(keyCodes[key], `Arrow${key}`);
-        const [walkers, walls] = ['Hero', 'Wall'].map((name) => new Map([[name, scene.getObjects(name)]]));
-        for (let frame = 0; frame < frames; frame++) {
-          run(1);
-          separate(walkers!, walls!);
-        }
-        game.input.releaseAll();
-      };
-      hold(120, 'Down');
-      expect(hero.getY()).toBeCloseTo(40);
-      hold(12, 'Up');
-      expect(hero.getY()).toBeLessThan(35);
-      // It is as wide as the door.
-      hold(120, 'Down', 'Right');
-      expect(hero.getY()).toBeGreaterThan(60);
-    },
-  );
+  test('turns away at once from a wall that pushes it out, and finds the door in it', async () => {
+    const settings = { maxSpeed: 200, acceleration: 400, deceleration: 800, rotateObject: false };
+    const { game, scene, run } = await playScene(
+      [makeHero(settings), box('Wall', 100, 10)],
+      [{ name: 'Hero' }, { name: 'Wall', y: 50 }, { name: 'Wall', x: 110, y: 50 }],
+    );
+    const hero = scene.getObjects('Hero')[0]!;
+    const hold = (frames: number, ...keys: (keyof typeof keyCodes)[]) => {
+      for (const key of keys) game.input.onKeyPressed(keyCodes[key], `Arrow${key}`);
+      const [walkers, walls] = ['Hero', 'Wall'].map((name) => new Map([[name, scene.getObjects(name)]]));
+      for (let frame = 0; frame < frames; frame++) {
+        run(1);
+        separate(walkers!, walls!);
+      }
+      game.input.releaseAll();
+    };
+    hold(120, 'Down');
+    expect(hero.getY()).toBeCloseTo(40);
+    hold(12, 'Up');
+    expect(hero.getY()).toBeLessThan(35);
+    // It is as wide as the door.
+    hold(120, 'Down', 'Right');
+    expect(hero.getY()).toBeGreaterThan(60);
+  });
 
   test('goes in the nearest direction when a stick points across, but it can not go there', async () => {
     const { scene, run } = await playScene([makeHero({ allowDiagonals: false })], [{ name: 'Hero' }]);
