@@ -142,9 +142,14 @@ export class Tween {
   }
 }
 
-const goal = ['kind', 'to', 'secondTo', 'duration', 'easing', 'variable', 'layer'] as const;
+const goal = ['kind', 'to', 'secondTo', 'duration', 'easing', 'variable', 'layer', 'deletesOwner'] as const;
 const haveSameGoal = (one: Tween, other: Tween): boolean =>
   goal.every((key) => one[key] === other[key]) && `${one.names}` === `${other.names}`;
+const isSame = (value: number, other: number): boolean => Math.abs(value - other) < 1e-3;
+/** Whether nothing else has changed what the first tween changes. Some tweens always begin at a given value. */
+const leadsTo = (running: Tween, made: Tween): boolean =>
+  (isSame(made.from, running.value) && isSame(made.secondFrom, running.secondValue)) ||
+  (made.from === running.from && made.secondFrom === running.secondFrom);
 
 /**
  * The list with a tween added, or put in the place of the one with its identifier. One that events start in each frame goes
@@ -154,8 +159,13 @@ export function addTween(tweens: Tween[], identifier: string, tween: NewTween, f
   const made = new Tween(identifier, tween);
   const former = findTween(tweens, identifier);
   const isGoingOn = (each: Tween | undefined) =>
-    each && !each.hasFinished() && frame - each.startedIn <= 1 && haveSameGoal(each, made);
+    each &&
+    !each.hasFinished() &&
+    frame - each.startedIn <= 1 &&
+    haveSameGoal(each, made) &&
+    leadsTo(each, made);
   const added = [former, former?.replaced].find(isGoingOn) ?? made;
+  added.setPaused(false);
   added.startedIn = frame;
   if (!former) return tweens.concat(added);
   if (added === former) return tweens;
