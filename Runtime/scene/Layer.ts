@@ -32,7 +32,14 @@ export interface Projection {
 
 /** A layer with its camera. The camera's position is the point of the scene that it shows in the middle. */
 export class Layer {
-  static readonly notSaved: readonly string[] = ['name', 'data', 'projection', 'seenGround', 'shake'];
+  static readonly notSaved: readonly string[] = [
+    'name',
+    'data',
+    'projection',
+    'seenGround',
+    'shake',
+    'keptInside',
+  ];
 
   /** Only a hot reload changes it. */
   name: string;
@@ -44,6 +51,8 @@ export class Layer {
   _timeScale = 1;
   /** Moves the picture only, in pixels of the screen and degrees: events never see it. */
   shake = { x: 0, y: 0, angle: 0 };
+  /** The area in which events keep the camera in this frame. */
+  keptInside: Bounds | null = null;
   readonly camera3D: Camera3D;
   /** Set while the camera is tilted. */
   projection: Projection | null = null;

@@ -55,15 +55,15 @@ export function clampInside(
   const clamp = (at: number, least: number, most: number) =>
     least > most ? (least + most) / 2 : Math.min(most, Math.max(least, at));
   const layer = scene.getLayer(layerName);
-  const moveInside = () => {
-    const halfWidth = layer.getCameraWidth() / 2;
-    const halfHeight = layer.getCameraHeight() / 2;
-    layer.setCameraX(clamp(layer.getCameraX(), left + halfWidth, right - halfWidth));
-    layer.setCameraY(clamp(layer.getCameraY(), top + halfHeight, bottom - halfHeight));
-  };
-  moveInside();
-  // Behaviors also move cameras, after the events.
-  scene.runAtEndOfStep(moveInside);
+  const halfWidth = layer.getCameraWidth() / 2;
+  const halfHeight = layer.getCameraHeight() / 2;
+  layer.setCameraX(clamp(layer.getCameraX(), left + halfWidth, right - halfWidth));
+  layer.setCameraY(clamp(layer.getCameraY(), top + halfHeight, bottom - halfHeight));
+  // Smooth cameras move after the events.
+  layer.keptInside = [left, top, right, bottom];
+  scene.runAtEndOfStep(() => {
+    layer.keptInside = null;
+  });
 }
 
 // --- Layers

@@ -78,7 +78,7 @@ export const camera: ExtensionDeclaration = {
         },
         FixCamera: {
           name: 'Keep the camera inside an area',
-          help: 'Keep the camera from showing what lies outside a level. This holds for one frame, so do it in each.',
+          help: 'Keep the camera from showing what lies outside a level. Do this in each frame, after the actions that move the camera.',
           sentence:
             'Keep the camera inside the area from {left}; {top} to {right}; {bottom} (layer: {layer})',
           parameters: {

@@ -45,13 +45,22 @@ test('each player of an online game sees their own hero, and another one while t
   expect(layer.getCameraX()).toBeCloseTo(5010, 0);
 });
 
-test('the camera stays in the area in which events keep it', async () => {
+test.each([
+  ['a camera that follows a hero stays', [{ name: 'Hero', x: 50, y: 500 }], 0],
+  ['events can move the camera a little out again', [], 5],
+])('events keep the camera in an area: %s', async (_, instances, shake) => {
   const { scene, run } = await playScene(
     [box('Hero', 20, 20, { name: 'Camera', type: 'Juice::SmoothCamera' })],
-    [{ name: 'Hero', x: 50, y: 500 }],
-    { code: (scene) => () => evtTools.camera.clampInside(scene, 0, 0, 2000, 600, '') },
+    instances,
+    {
+      code: (scene) => () => {
+        evtTools.camera.clampInside(scene, 0, 0, 2000, 600, '');
+        const layer = scene.getLayer('');
+        layer.setCameraX(layer.getCameraX() - shake);
+      },
+    },
   );
   run(60);
   const layer = scene.getLayer('');
-  expect([layer.getCameraX(), layer.getCameraY()]).toEqual([400, 300]);
+  expect([layer.getCameraX(), layer.getCameraY()]).toEqual([400 - shake, 300]);
 });

@@ -128,11 +128,13 @@ export class SmoothCameraBehavior extends ConfiguredBehavior(
     target.y = focus.y + this.ahead.y + properties.offsetY;
     const zone = properties.useZones ? this.findZone() : undefined;
     const { boundsLeft, boundsTop, boundsRight, boundsBottom } = properties;
-    const [left, top, right, bottom] = zone ?? [boundsLeft, boundsTop, boundsRight, boundsBottom];
-    if (right <= left) return;
     const layer = this.getLayer();
-    target.x = keepInside(target.x, layer.getCameraWidth(), left, right);
-    if (bottom > top) target.y = keepInside(target.y, layer.getCameraHeight(), top, bottom);
+    const areas = [zone ?? [boundsLeft, boundsTop, boundsRight, boundsBottom], layer.keptInside];
+    for (const [left, top, right, bottom] of areas.filter((area) => area !== null)) {
+      if (right <= left) continue;
+      target.x = keepInside(target.x, layer.getCameraWidth(), left, right);
+      if (bottom > top) target.y = keepInside(target.y, layer.getCameraHeight(), top, bottom);
+    }
   }
   /** The bounds of the smallest of those around the object. */
   private findZone() {
