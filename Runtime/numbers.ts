@@ -7,12 +7,12 @@ export const toFinite = (value: number): number => (value - value === 0 ? value 
 
 /**
  * Without the last digits, which are off after calculations: a thousand times 0.1 is 100. Below 1 there are no more decimals
- * than at 1, since what is left of a subtraction has the error of what it was.
+ * than at 1, since what is left of a subtraction has the error of what it was. Large sums of money keep their cents.
  */
 export function withoutError(value: number): number {
   if (Number.isInteger(value)) return value;
   const digitsBeforePoint = 1 + Math.floor(Math.log10(Math.max(1, Math.abs(value))));
-  return Number(value.toFixed(Math.max(0, 12 - digitsBeforePoint)));
+  return Number(value.toFixed(Math.max(2, 12 - digitsBeforePoint)));
 }
 /** As players read it. */
 export const writeNumber = (value: number): string => String(withoutError(value));

@@ -23,8 +23,8 @@ test('characters are counted as players see them', () => {
 });
 
 test('numbers are written without the error of calculations', () => {
-  const written = [0.1 + 0.2, 1.1 * 3, 2 ** 53 - 1, 1e13 + 0.5, 1 / 3, -2.5].map(text.numberToText);
-  expect(written).toEqual(['0.3', '3.3', '9007199254740991', '10000000000001', '0.33333333333', '-2.5']);
+  const written = [0.1 + 0.2, 1.1 * 3, 2 ** 53 - 1, 12345678901.25, 1 / 3, -2.5].map(text.numberToText);
+  expect(written).toEqual(['0.3', '3.3', '9007199254740991', '12345678901.25', '0.33333333333', '-2.5']);
   const change = (value: number, by: number, times: number) =>
     Array.from({ length: times }).reduce<number>((sum) => sum + by, value);
   const changed = [change(0, 0.1, 5000), change(1e6, 0.1, 5000), change(1, -0.1, 10)];
