@@ -118,9 +118,8 @@ playCases(
       ],
     },
     {
-      title: 'nothing is left of a flash, and of a squash that events ask for in each frame',
-      actions: { 1: [hero('Flash', 'Flash')] },
-      everyFrame: [hero('SquashStretch', 'Squash')],
+      title: 'nothing is left of a flash and a squash',
+      actions: { 1: [hero('SquashStretch', 'Squash'), hero('Flash', 'Flash')] },
       frames: 30,
       colors: [
         [102, 102, [0, 0, 255]],

@@ -34,8 +34,7 @@ export class SquashStretchBehavior extends ConfiguredBehavior(squashStretchPrope
   }
 
   private start(amountX: number, amountY: number, duration: number): void {
-    // Events can ask for the same in each frame, for example while a character is on the floor.
-    if (this.triggerOnce(amountX)) Object.assign(this, { amountX, amountY, duration, left: duration });
+    Object.assign(this, { amountX, amountY, duration, left: duration });
   }
   /** From 1 to 0, swinging past 0 more often the bouncier it is. */
   private getSpring(): number {
