@@ -423,7 +423,9 @@ test.each(
     physics.setLinearVelocityX(1500);
     const touched: string[] = [];
     play(0.4, () => touched.push(...physics.getTouched('started').map(({ name }) => name)));
-    expect([get('Shooter').x, get('Shooter').y, touched]).toEqual([near(0, 0.1), near(0, 0.1), ['Enemy']]);
+    // Events see both: it could also have been shot at whom it begins in.
+    const hits = ['Shooter', 'Enemy'];
+    expect([get('Shooter').x, get('Shooter').y, touched]).toEqual([near(0, 0.1), near(0, 0.1), hits]);
   },
 );
 

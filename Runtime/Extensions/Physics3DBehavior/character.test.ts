@@ -61,6 +61,17 @@ describe.each([30, 60, 144])('at %i frames per second', (fps) => {
     });
     expect(seen).toEqual({ Enemy: [true, true], Roof: [true] });
   });
+  test.each(['Box', 'Capsule'])('a %s stays out of a wall that stands on a curb', async (shape) => {
+    const wall = [
+      block('Curb', [300, 400, 20], [200, -200, 0]),
+      block('Wall', [300, 400, 400], [200, -200, 20]),
+    ];
+    const { hero, legs, play } = await playHero({}, wall, { fps, shape });
+    play(2, () => {
+      legs.simulateForwardKey();
+      expect(hero.x).toBeLessThan(152);
+    });
+  });
   test.each(['Box', 'Capsule'])(
     'a %s pushes an enemy over the seams of a floor, and never falls',
     async (shape) => {

@@ -262,13 +262,14 @@ export class CharacterMotor implements BodyDriver {
   private choosePassed(contacts: Jolt.CharacterVirtualContact[], velocity: Vector3): boolean {
     const { simulation, body, character, passed } = this.running!;
     const { world } = this.physics;
+    const stepHeight = this.owner.getPilot().getStepHeight() / world.scale;
     // It would stumble over each seam of a floor of boxes, and hit its head at those of a wall.
     const isSeam = ({ mBodyB, mContactNormal }: Jolt.CharacterVirtualContact) => {
       const normal = readVector(mContactNormal);
       if (Math.abs(normal.z) > flat || normal.dot(velocity) >= 0) return false;
       const feet = readVector(character.GetCenterOfMassPosition());
       feet.z += body.GetShape().GetLocalBounds().mMin.GetZ() + touchDistance;
-      return world.isBehindSeam(body, mBodyB, feet);
+      return world.isBehindSeam(body, mBodyB, feet, stepHeight);
     };
     const isPressing = (contact: Jolt.CharacterVirtualContact) =>
       contact.mMotionTypeB === simulation.api.EMotionType_Kinematic && isPressed(contact, contacts);
@@ -299,14 +300,14 @@ export class CharacterMotor implements BodyDriver {
     let touchesCeiling = false;
     for (const contact of this.getContacts()) {
       const other = world.findMember(contact.mBodyB);
-      if (!other || world.shots.isLeaving(other, this.physics)) continue;
+      if (!other) continue;
       const isTouching = contact.mHadCollision || contact.mDistance < touchDistance;
       const wasTouching = () => world.contacts.find(this.physics, 'touching').includes(other);
       const normal = readVector(contact.mContactNormal);
       // What a character pushes slides a bit ahead of it.
       const isAhead = wanted.dot(normal) < -wanted.length() / 5;
       if (isTouching || (isAhead && wasTouching())) world.contacts.report(this.physics, other);
-      if (!isTouching) continue;
+      if (!isTouching || world.shots.isLeaving(other, this.physics)) continue;
       touchesCeiling ||= normal.z < -0.7 && (!other.body?.IsDynamic() || this.stuckTime > liftingTime);
       if (other.driver instanceof CharacterMotor && other.driver.owner.properties.canBePushed) {
         normal.setZ(0);

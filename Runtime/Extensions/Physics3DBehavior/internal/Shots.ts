@@ -4,8 +4,8 @@ import { readRotation, readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 
 /**
- * What events create inside of a character or a vehicle, such as its shots. The two don't touch before it has left: it
- * would be thrown aside.
+ * What events create inside of a character or a vehicle, such as its shots. It goes through that before it has left: it would
+ * be thrown aside. Events see the two touch, since it can also have been shot at that from nearby.
  */
 export class Shots {
   private readonly origins = new Map<SimulatedBehavior, SimulatedBehavior[]>();

@@ -110,8 +110,8 @@ export class World {
   }
 
   private onContact(first: SimulatedBehavior, second: SimulatedBehavior, touch: Touch) {
-    if (this.shots.isLeaving(first, second) || this.shots.isLeaving(second, first)) return 'pass';
     const isPushed = this.contacts.report(first, second, touch.getNormal);
+    if (this.shots.isLeaving(first, second) || this.shots.isLeaving(second, first)) return 'pass';
     if (isStanding(first, touch, 1) || isStanding(second, touch, -1)) return 'pass';
     if (first.halfBox ? this.isAtSeam(second, first, touch) : this.isAtSeam(first, second, touch, -1))
       return 'pass';
@@ -125,11 +125,15 @@ export class World {
     const normal = touch.getNormal().multiplyScalar(side);
     return isSeam(box, center, touch.getPoint(side < 0), normal, this.findCover(body, box));
   }
-  /** Whether other boxes, nearer to the feet of a character, keep it from running into this one. */
-  isBehindSeam(character: Jolt.Body, id: Jolt.BodyID, feet: Vector3): boolean {
+  /**
+   * Whether other boxes, nearer to the feet of a character, keep it from running into this one. One that it can step on
+   * doesn't, like the curb under a wall.
+   */
+  isBehindSeam(character: Jolt.Body, id: Jolt.BodyID, feet: Vector3, stepHeight: number): boolean {
     const box = this.findMember(id);
     if (!box?.halfBox) return false;
     const point = findNearestPoint(box, feet);
+    if (point.z > feet.z && point.z < feet.z + stepHeight) return false;
     const normal = feet.clone().sub(point).normalize();
     return isSeam(box, feet, point, normal, this.findCover(character, box));
   }
