@@ -8,7 +8,8 @@ export class OnceTriggers {
   trigger(id: number, frame: number): boolean {
     const last = this.lastFrames.get(id);
     this.lastFrames.set(id, frame);
-    return last === undefined || last < frame - 1;
+    // A load can lead back to earlier frames, without what older saves didn't have.
+    return last === undefined || last < frame - 1 || last > frame;
   }
   /** After a load into a scene that has played for more frames, or for fewer. */
   shift(frames: number): void {

@@ -8,6 +8,7 @@ import { LostFileError } from '../resources/loadFile';
 import { box, playScene } from '../testing/playScene';
 import { WaitTask } from './AsyncTask';
 import { EventsFunctionContext } from './EventsFunctionContext';
+import { OnceTriggers } from './OnceTriggers';
 import { Timers } from './Timer';
 
 let said: string[];
@@ -77,6 +78,9 @@ test('"trigger once" is true when its conditions become true again', async () =>
   });
   run(6);
   expect(triggered).toEqual([1, 5]);
+  const triggers = new OnceTriggers();
+  const loaded = [500, 501, 20].map((frame) => triggers.trigger(1, frame));
+  expect(loaded, 'after a load of an earlier frame').toEqual([true, false, true]);
 });
 
 test('events that waited go on with the instances that still live', async () => {
