@@ -310,6 +310,17 @@ test('it rides a platform', async () => {
   expect([hero.x, hero.getZ(), legs.getFloor()?.name]).toEqual([near(240, 4), near(140, 3), 'Lift']);
 });
 
+test.each([30, 60, 144])(
+  'at %i frames per second, a lift carries it with a crate on its head',
+  async (fps) => {
+    const lift = cube('Lift', [400, 400, 20], [-200, -200, 0], body({ bodyType: 'Kinematic' }));
+    const crate = cube('Crate', [60, 60, 60], [-5, -5, 182], body());
+    const { hero, get, play } = await playHero({}, [lift, crate], { fps, z: 20 });
+    play(2, () => get('Lift').setZ(get('Lift').getZ() + 100 / fps));
+    expect(hero.getZ() - get('Lift').getZ()).toEqual(near(20, 2));
+  },
+);
+
 test.each([
   ['a crate', [body()], true, 60],
   ['a crate', [body()], true, 144],

@@ -271,8 +271,12 @@ export class CharacterMotor implements BodyDriver {
       feet.z += body.GetShape().GetLocalBounds().mMin.GetZ() + touchDistance;
       return world.isBehindSeam(body, mBodyB, feet, stepHeight);
     };
+    // Crates give way.
+    const isFirm = ({ mMotionTypeB }: Jolt.CharacterVirtualContact) =>
+      mMotionTypeB !== simulation.api.EMotionType_Dynamic;
     const isPressing = (contact: Jolt.CharacterVirtualContact) =>
-      contact.mMotionTypeB === simulation.api.EMotionType_Kinematic && isPressed(contact, contacts);
+      contact.mMotionTypeB === simulation.api.EMotionType_Kinematic &&
+      isPressed(contact, contacts.filter(isFirm));
     const ids = world.shots.findLeaving(this.physics).map((shot) => shot.GetID());
     if (contacts.length > 1)
       for (const contact of contacts) if (isSeam(contact) || isPressing(contact)) ids.push(contact.mBodyB);
