@@ -300,14 +300,27 @@ test.each([30, 60, 144])('at %i frames per second, coins that it collects never 
   expect(await walk(coins)).toEqual([3, near(x!, 0.1)]);
 });
 
-test('it rides a platform', async () => {
-  const lift = cube('Lift', [400, 400, 20], [-200, -200, 0], body({ bodyType: 'Kinematic' }));
-  const { hero, legs, get, play } = await playHero({}, [lift], { z: 20 });
+test.each([20, 0])('it rides a platform of 20 pixels, placed at %i', async (z) => {
+  const lift = cube('Lift', [400, 400, 20], [-175, -175, 0], body({ bodyType: 'Kinematic' }));
+  const { hero, legs, get, play } = await playHero({}, [lift], { z });
   play(2, () => {
     get('Lift').setX(get('Lift').x + 2);
     get('Lift').setZ(get('Lift').getZ() + 1);
   });
   expect([hero.x, hero.getZ(), legs.getFloor()?.name]).toEqual([near(240, 4), near(140, 3), 'Lift']);
+});
+
+test('it stands on a lift that the first events place around its feet', async () => {
+  const lift = cube('Lift', [400, 400, 20], [900, 900, 0], body({ bodyType: 'Kinematic' }));
+  const { game, get, play } = await playCubes([
+    ground,
+    cube('Hero', [50, 50, 160], [0, 0, 0], body(), character()),
+    lift,
+  ]);
+  play(0);
+  game.getSceneStack().getCurrentScene()!.createObject('Lift')!.setPosition(-175, -175);
+  play(0.5);
+  expect(get('Hero').getZ()).toEqual(near(20, 1));
 });
 
 test.each([30, 60, 144])(

@@ -23,8 +23,7 @@ export class Shots {
     const isMoving = shot.body!.GetLinearVelocity().LengthSq() > 0;
     // Crates that are created in a pile push each other apart.
     const origins = around.filter(
-      (other) =>
-        other !== shot && (other.driver || (isMoving && !other.body?.IsStatic())) && isInside(shot, other),
+      (other) => (other.driver || (isMoving && !other.body?.IsStatic())) && isInside(shot, other),
     );
     if (origins.length > 0) this.origins.set(shot, origins);
   }

@@ -47,6 +47,7 @@ export class World {
     'members',
     'unbuilt',
     'newcomers',
+    'hasBegun',
     'shots',
     'byPointer',
     'byId',
@@ -69,6 +70,7 @@ export class World {
   /** Members that joined since the last step. */
   private readonly unbuilt = new Set<SimulatedBehavior>();
   private readonly newcomers = new Set<SimulatedBehavior>();
+  private hasBegun = false;
   private readonly byPointer = new Map<number, SimulatedBehavior>();
   private readonly byId = new Map<number, SimulatedBehavior>();
   private readonly constraints = new Map<Joint, Jolt.Constraint>();
@@ -296,12 +298,13 @@ export class World {
     for (const shot of this.newcomers) {
       if (!shot.body || shot.body.IsStatic() || shot.driver) continue;
       const around = simulation!.findBodiesAt(readVector(shot.body.GetPosition()));
-      this.shots.add(
-        shot,
-        around.map((id) => this.byId.get(id)!),
-      );
+      // A lift that a level places around the feet of a hero is none of his shots.
+      const shooters = around.map((id) => this.byId.get(id)!).filter((other) => !this.newcomers.has(other));
+      this.shots.add(shot, shooters);
     }
-    this.newcomers.clear();
+    // The first events can build the level, too.
+    if (this.hasBegun) this.newcomers.clear();
+    this.hasBegun = true;
   }
 
   /** The first body on the way, among those whose object is accepted. Bodies are where the last step left them. */
