@@ -106,6 +106,20 @@ describe.each([30, 60, 144])('at %i frames per second', (fps) => {
       expect([hero.x, top]).toEqual([near(50, 1), near(200, 4)]);
     },
   );
+  test.each(['Box', 'Capsule'])('a %s stops in front of a wall with a low base', async (shape) => {
+    const wall = [
+      block('Base', [100, 600, 10], [200, -300, 0]),
+      block('Wall', [100, 600, 300], [200, -300, 10]),
+    ];
+    const { hero, legs, play } = await playHero({}, wall, { fps, shape });
+    let [farthest, highest] = [0, 0];
+    play(1.5, () => {
+      legs.simulateForwardKey();
+      farthest = Math.max(farthest, hero.x);
+      highest = Math.max(highest, hero.getZ());
+    });
+    expect([farthest, highest]).toEqual([near(150, 1), near(0, 1)]);
+  });
   test.each([
     ['Capsule', 20, true],
     ['Box', 20, true],

@@ -262,14 +262,13 @@ export class CharacterMotor implements BodyDriver {
   private choosePassed(contacts: Jolt.CharacterVirtualContact[], velocity: Vector3): boolean {
     const { simulation, body, character, passed } = this.running!;
     const { world } = this.physics;
-    const stepHeight = this.owner.getPilot().getStepHeight() / world.scale;
     // It would stumble over each seam of a floor of boxes, and hit its head at those of a wall.
-    const isSeam = ({ mBodyB, mContactNormal }: Jolt.CharacterVirtualContact) => {
-      const normal = readVector(mContactNormal);
+    const isSeam = (contact: Jolt.CharacterVirtualContact) => {
+      const normal = readVector(contact.mContactNormal);
       if (Math.abs(normal.z) > flat || normal.dot(velocity) >= 0) return false;
       const feet = readVector(character.GetCenterOfMassPosition());
       feet.z += body.GetShape().GetLocalBounds().mMin.GetZ() + touchDistance;
-      return world.isBehindSeam(body, mBodyB, feet, stepHeight);
+      return world.isBehindSeam(body, contact, feet);
     };
     // Crates give way.
     const isFirm = ({ mMotionTypeB }: Jolt.CharacterVirtualContact) =>

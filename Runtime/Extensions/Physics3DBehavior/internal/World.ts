@@ -15,7 +15,7 @@ import { ModelShapes } from './ModelShapes';
 import { Shots } from './Shots';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import { Simulation, type Touch } from './Simulation';
-import { findNearestPoint, isInBox, isSeam } from './seams';
+import { isInBox, isSeam } from './seams';
 
 /** In pixels. */
 export interface RayHit {
@@ -127,16 +127,11 @@ export class World {
     const normal = touch.getNormal().multiplyScalar(side);
     return isSeam(box, center, touch.getPoint(side < 0), normal, this.findCover(body, box));
   }
-  /**
-   * Whether other boxes, nearer to the feet of a character, keep it from running into this one. One that it can step on
-   * doesn't, like the curb under a wall.
-   */
-  isBehindSeam(character: Jolt.Body, id: Jolt.BodyID, feet: Vector3, stepHeight: number): boolean {
-    const box = this.findMember(id);
+  /** Whether a character touches a box only where another one covers it. */
+  isBehindSeam(character: Jolt.Body, contact: Jolt.CharacterVirtualContact, feet: Vector3): boolean {
+    const box = this.findMember(contact.mBodyB);
     if (!box?.halfBox) return false;
-    const point = findNearestPoint(box, feet);
-    if (point.z > feet.z && point.z < feet.z + stepHeight) return false;
-    const normal = feet.clone().sub(point).normalize();
+    const [point, normal] = [readVector(contact.mPosition), readVector(contact.mContactNormal)];
     return isSeam(box, feet, point, normal, this.findCover(character, box));
   }
   /** Tells whether a point is in another box that the mover collides with. */

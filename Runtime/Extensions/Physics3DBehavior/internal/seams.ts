@@ -21,14 +21,6 @@ export function isInBox(box: SimulatedBehavior, point: Vector3): boolean {
   return axes.every((axis) => Math.abs(inside[axis]) < box.halfBox![axis]);
 }
 
-/** In meters, like the point. */
-export function findNearestPoint(box: SimulatedBehavior, point: Vector3): Vector3 {
-  const center = readVector(box.body!.GetPosition());
-  const half = box.halfBox!;
-  const inside = toBody(box, point.clone().sub(center)).clamp(half.clone().negate(), half);
-  return inside.applyQuaternion(readRotation(box.body!.GetRotation())).add(center);
-}
-
 /**
  * Whether a body runs into a side of a box only where another box covers it. Floors and walls are made of many boxes,
  * whose seams would trip what rolls or slides along them. `mover` is the center of the body, and the normal points out of
