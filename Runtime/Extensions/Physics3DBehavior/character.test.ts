@@ -120,6 +120,20 @@ describe.each([30, 60, 144])('at %i frames per second', (fps) => {
     });
     expect([farthest, highest]).toEqual([near(150, 1), near(0, 1)]);
   });
+  test('it stays on a lift that rises along a wall of blocks', async () => {
+    const lift = cube('Lift', [200, 200, 20], [-78, -75, 0], body({ bodyType: 'Kinematic' }));
+    const wall = Array.from({ length: 5 }, (_, level) =>
+      block('Wall', [100, 300, 100], [125, -100, 100 * level]),
+    );
+    const { get, legs, play } = await playHero({}, [lift, ...wall], { fps, z: 20 });
+    let inAir = 0;
+    play(2, () => {
+      get('Lift').setZ(get('Lift').getZ() + 100 / fps);
+      legs.simulateForwardKey();
+      inAir += Number(!legs.isOnFloor());
+    });
+    expect(inAir).toBe(0);
+  });
   test.each([
     ['Capsule', 20, true],
     ['Box', 20, true],

@@ -180,6 +180,8 @@ export class CharacterMotor implements BodyDriver {
     const isOnGround = () =>
       character.GetGroundState() === api.EGroundState_OnGround || (this.wasOnFloor && this.isOnEdge());
 
+    // Since the last step, it may have fallen past a seam, or its lift may have followed it.
+    if (character.GetGroundState() !== api.EGroundState_OnGround) this.findContacts();
     character.UpdateGroundVelocity();
     const isWalking = isOnGround() && wanted.z <= 0;
     const carried = isWalking ? readVector(character.GetGroundVelocity()) : new Vector3();
@@ -205,7 +207,6 @@ export class CharacterMotor implements BodyDriver {
     // That only sticks to floors that don't rise. A crate that it stands on gives way a little, and comes back.
     if (isWalking && character.GetGroundState() === api.EGroundState_InAir)
       character.StickToFloor(update.mStickToFloorStepDown, ...surroundings);
-    if (isPassing) this.findContacts();
     const end = readVector(character.GetPosition());
     const z = end.z - carried.z * seconds;
     // A step isn't speed, which would kick away what it steps from.
@@ -220,12 +221,19 @@ export class CharacterMotor implements BodyDriver {
 
     const isStuck = wanted.z > 0 && end.z - start.z < (wanted.z * seconds) / 10;
     this.stuckTime = isStuck ? this.stuckTime + seconds : 0;
-    const isOnFloor = isOnGround() && wanted.z <= 0;
-    this.wasOnFloor = isOnFloor;
+    const findFloor = () =>
+      isOnGround() && wanted.z <= 0 ? (world.findMember(character.GetGroundBodyID())?.owner ?? null) : null;
+    let floor = findFloor();
+    if (isPassing) {
+      // It can also stand on what it goes through.
+      this.findContacts();
+      floor ??= findFloor();
+    }
+    this.wasOnFloor = !!floor;
     const move: CharacterMove = {
       velocity: end.sub(start).divideScalar(seconds).sub(carried).multiplyScalar(world.scale),
-      isOnFloor,
-      floor: isOnFloor ? (world.findMember(character.GetGroundBodyID())?.owner ?? null) : null,
+      isOnFloor: !!floor,
+      floor,
       hasHitCeiling: this.handleContacts(wanted) && wanted.z > 0,
     };
     this.owner.onMoved(move, seconds);
