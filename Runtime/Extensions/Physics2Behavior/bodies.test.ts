@@ -101,6 +101,8 @@ test.each([16, 64])('a tower of crates of %i pixels stands straight', async (siz
 
 test('a body falls and drives on while events only round its position, or push it against its way', async () => {
   const { body, other, play } = await start();
+  // It begins to fall in the second frame.
+  play(0);
   play(0.8, () => {
     body.owner.setY(Math.round(body.owner.y));
     other.setLinearVelocityX(60);
@@ -375,6 +377,14 @@ describe('among blocks', () => {
     play(3);
     expect([crate.y, body.getLinearVelocityAngle()]).toEqual([near(23, 2), near(-4, 0.1)]);
   });
+});
+
+test('nothing has begun to fall when events turn gravity off at the beginning of the scene', async () => {
+  const { body, play } = await start();
+  play(0);
+  body.setGravityY(0);
+  play(1);
+  expect(body.owner.y).toBe(0);
 });
 
 test('a running game takes over the gravity that was changed in the editor', async () => {

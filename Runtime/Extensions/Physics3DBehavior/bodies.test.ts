@@ -186,6 +186,8 @@ test.each(['Box', 'Sphere'].flatMap((shape) => [30, 60, 144].map((fps) => ({ sha
 
 test.each([30, 60, 144])('forces and gravity at %i frames per second', async (fps) => {
   const { crate, physics, play } = await playCrate({ linearDamping: 0 }, { z: 1000, fps });
+  // It begins to fall in the second frame.
+  play(0);
   play(1, () => physics.applyForceAtCenter(2, 0, 0));
   expect([physics.getLinearVelocityX(), crate.getZ()]).toEqual([near(200, 7), near(510, 9)]);
 });
@@ -214,6 +216,14 @@ test('friction, restitution and bullets', async () => {
   }
 });
 
+test('nothing has begun to fall when events turn gravity off at the beginning of the scene', async () => {
+  const { crate, physics, play } = await playCrate({}, { z: 500 });
+  play(0);
+  physics.setGravityZ(0);
+  play(1);
+  expect(crate.getZ()).toBe(500);
+});
+
 test('the scene gives gravity and scale, and a scale of 0 is the default one', async () => {
   for (const [worldScale, speed] of [
     [50, 100],
@@ -224,6 +234,8 @@ test('the scene gives gravity and scale, and a scale of 0 is the default one', a
       { linearDamping: 0 },
       { z: 500, scene: { behaviorsSharedData } },
     );
+    // It begins to fall in the second frame.
+    play(0);
     play(1);
     expect([physics.getLinearVelocityX(), physics.getLinearVelocityZ()]).toEqual([near(speed, 0.1), 0]);
   }

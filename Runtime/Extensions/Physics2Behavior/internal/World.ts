@@ -262,7 +262,9 @@ export class World {
       const steps = Math.ceil(seconds / longestStep);
       this.stepLength = seconds / steps;
       this.slideAlongWalls(simulation);
-      simulation.world.SetGravity(simulation.toVector(this.gravityX, this.gravityY));
+      // Events that run at the beginning of the scene may still turn it off: nothing falls before them.
+      if (!this.scene.hasJustBegun())
+        simulation.world.SetGravity(simulation.toVector(this.gravityX, this.gravityY));
       for (let step = 0; step < steps; step++) simulation.world.Step(this.stepLength, 8, 3);
       for (const member of members.values()) member.followBody();
     }

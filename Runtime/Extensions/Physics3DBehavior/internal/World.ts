@@ -38,6 +38,8 @@ const slowestTrip = 0.1;
 let simulation: Simulation | null = null;
 let simulatedWorld: World | null = null;
 
+const weightless = { x: 0, y: 0, z: 0 };
+
 /** The bodies of a scene. They are in the simulation only while the scene runs, and are made again when it resumes. */
 export class World {
   static readonly notSaved = [
@@ -274,7 +276,8 @@ export class World {
     this.unbuilt.clear();
     this.noteShots();
     this.makeConstraints(running);
-    running.system.SetGravity(running.toVector(this.gravity));
+    // Events that run at the beginning of the scene may still turn it off: nothing falls before them.
+    running.system.SetGravity(running.toVector(this.scene.hasJustBegun() ? weightless : this.gravity));
 
     const count = Math.ceil(seconds / longestStep);
     for (const driver of drivers) driver.beforeFrame?.();
