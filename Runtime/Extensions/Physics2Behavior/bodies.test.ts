@@ -24,6 +24,7 @@ async function start(
   const objects = [
     box('Crate', 100, 100, physics(content), ...behaviors),
     box('Other', 100, 100, physics(floating)),
+    box('Ball', 10, 10, physics({ ...floating, shape: 'Circle' })),
     box('Ground', 20000, 100, physics({ bodyType: 'Static' })),
   ];
   const instances = [
@@ -378,6 +379,29 @@ describe('among blocks', () => {
     expect([crate.y, body.getLinearVelocityAngle()]).toEqual([near(23, 2), near(-4, 0.1)]);
   });
 });
+
+test.each([30, 60, 144])(
+  'at %i frames per second, shots fly straight out of who fires them, and hit others',
+  async (fps) => {
+    const { body: ship, other, play } = await start(floating, { fps });
+    play(0.1);
+    const shoot = (y: number) => {
+      const shot = ship.getScene().createObject('Ball', { x: 0, y, layer: '' })!;
+      (shot.getBehavior('Physics2') as Body).setLinearVelocityX(500);
+      return shot;
+    };
+    const shot = shoot(0);
+    play(0.3);
+    expect([shot.x, shot.y]).toEqual([near(150, 5), near(0, 0.1)]);
+    play(0.5);
+    const { x, y, angle } = ship.owner;
+    expect([x, y, angle, other.owner.x > 300]).toEqual([0, 0, 0, true]);
+    // Two shots aren't fired from each other.
+    const [upper, lower] = [shoot(40), shoot(42)];
+    play(0.3);
+    expect(lower.y - upper.y).toBeGreaterThan(9);
+  },
+);
 
 test('nothing has begun to fall when events turn gravity off at the beginning of the scene', async () => {
   const { body, play } = await start();

@@ -122,11 +122,12 @@ export class SimulatedBehavior
   }
 
   private makeBody(): void {
-    const { simulation, members } = this.world;
+    const { simulation, members, newcomers } = this.world;
     if (!simulation || this.body || this.owner.wasDeleted()) return;
     this.body = simulation.use(new simulation.api.b2BodyDef(), (made) => simulation.world.CreateBody(made));
     this.position = this.body.GetPosition();
     members.set(this.body, this);
+    newcomers.add(this.body);
   }
   /** The body, with all that events have changed so far. Null once the object or its scene is gone. */
   getBody(): Box2D.b2Body | null {

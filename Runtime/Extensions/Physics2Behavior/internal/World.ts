@@ -32,11 +32,15 @@ export class Simulation {
   private readonly waker: Box2D.JSQueryCallback;
   /** Contacts that may be with the seam between two blocks. */
   private readonly seams = new Set<Box2D.b2Contact | number>();
+  /** Contacts of shots with who fires them. */
+  private readonly exits = new Set<Box2D.b2Contact | number>();
 
   constructor(
     readonly api: Box2DModule,
     /** The normal points from the first body to the second. It is null when they part. */
     onContact: (contact: Box2D.b2Contact, normal: Direction | null) => void,
+    /** Whether two bodies that begin to touch don't push each other until they part. */
+    isExit: (contact: Box2D.b2Contact) => boolean,
   ) {
     this.vector = [new api.b2Vec2(), new api.b2Vec2()];
     this.manifold = new api.b2WorldManifold();
@@ -50,16 +54,20 @@ export class Simulation {
         const normal = this.readNormal(contact);
         if (this.isMoving(contact.GetFixtureA()) !== this.isMoving(contact.GetFixtureB()))
           this.seams.add(pointer);
+        if (isExit(contact)) this.exits.add(pointer);
         onContact(contact, normal);
       },
       EndContact: (pointer: Box2D.b2Contact | number) => {
         this.seams.delete(pointer);
+        this.exits.delete(pointer);
         onContact(api.wrapPointer(pointer as number, api.b2Contact), null);
       },
       PreSolve: (pointer: Box2D.b2Contact | number) => {
-        if (!this.seams.has(pointer)) return;
+        const isExit = this.exits.has(pointer);
+        if (!isExit && !this.seams.has(pointer)) return;
         const contact = api.wrapPointer(pointer as number, api.b2Contact);
-        if (!smoothSeam(this, contact)) this.seams.delete(pointer);
+        if (isExit) contact.SetEnabled(false);
+        else if (!smoothSeam(this, contact)) this.seams.delete(pointer);
       },
       PostSolve() {},
     });
@@ -140,6 +148,7 @@ export class World {
     'scale',
     'simulation',
     'members',
+    'newcomers',
     'touched',
     'steered',
     'sliding',
@@ -158,6 +167,8 @@ export class World {
   /** Null if the library is missing, and once the scene is unloaded. */
   simulation: Simulation | null;
   readonly members = new Map<Box2D.b2Body, SimulatedBehavior>();
+  /** The bodies that were made since the last step. */
+  readonly newcomers = new Set<Box2D.b2Body>();
   /** The behaviors whose contacts changed in this frame or the last. */
   private readonly touched = new Set<SimulatedBehavior>();
   /** The velocities that events gave to bodies since the last step. */
@@ -173,7 +184,29 @@ export class World {
     this.gravityY = gravityY;
     this.scale = scale > 0 ? scale : readPropertyValues(worldProperties).worldScale;
     this.simulation =
-      box2dLibrary.api && new Simulation(box2dLibrary.api, (...contact) => this.onContact(...contact));
+      box2dLibrary.api &&
+      new Simulation(
+        box2dLibrary.api,
+        (...contact) => this.onContact(...contact),
+        (contact) => this.isExit(contact),
+      );
+  }
+
+  /**
+   * Events create shots inside of who fires them. The two don't push each other before the shot has left, or it would fly
+   * elsewhere. Events see them touch, since it may be an enemy who stands at the muzzle. Coins that are poured out at one
+   * place push each other apart.
+   */
+  private isExit(contact: Box2D.b2Contact): boolean {
+    const getName = (body: Box2D.b2Body) => this.members.get(body)!.owner.name;
+    const isFired = (shot: Box2D.b2Body, shooter: Box2D.b2Fixture) =>
+      this.newcomers.has(shot) &&
+      shot.GetLinearVelocity().LengthSquared() > 0 &&
+      shooter.GetBody().GetType() !== this.simulation!.api.b2_staticBody &&
+      getName(shooter.GetBody()) !== getName(shot) &&
+      shooter.TestPoint(shot.GetWorldCenter());
+    const [first, second] = [contact.GetFixtureA(), contact.GetFixtureB()];
+    return isFired(first.GetBody(), second) || isFired(second.GetBody(), first);
   }
 
   private onContact(contact: Box2D.b2Contact, normal: Direction | null): void {
@@ -265,7 +298,10 @@ export class World {
       // Events that run at the beginning of the scene may still turn it off: nothing falls before them.
       if (!this.scene.hasJustBegun())
         simulation.world.SetGravity(simulation.toVector(this.gravityX, this.gravityY));
-      for (let step = 0; step < steps; step++) simulation.world.Step(this.stepLength, 8, 3);
+      for (let step = 0; step < steps; step++) {
+        simulation.world.Step(this.stepLength, 8, 3);
+        this.newcomers.clear();
+      }
       for (const member of members.values()) member.followBody();
     }
     simulation.world.ClearForces();
