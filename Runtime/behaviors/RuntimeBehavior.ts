@@ -6,6 +6,8 @@ import type { RuntimeScene } from '../scene/RuntimeScene';
 /** In pixels. An object still rests against another one at this distance: a crate that it pushes is a little ahead of it. */
 export const restingReach = 4;
 
+const nothing: readonly RuntimeObject[] = [];
+
 /** What of an object a behavior can decide alone. */
 export type HeldPart = 'X' | 'Y' | 'Z' | 'Angle';
 
@@ -72,6 +74,11 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
   /** Whether its owner stands on another object or runs into it, without getting into it. */
   restsAgainst(_other: RuntimeObject): boolean {
     return false;
+  }
+
+  /** What its owner touches without getting into it. It may have bounced off in this frame, and be elsewhere by now. */
+  findTouched(): readonly RuntimeObject[] {
+    return nothing;
   }
 
   /** Events have pushed its owner out of others, by so much. */

@@ -1,5 +1,5 @@
 import { toRadians } from '../angles';
-import { restingReach } from '../behaviors/RuntimeBehavior';
+import { type RuntimeBehavior, restingReach } from '../behaviors/RuntimeBehavior';
 import { MovingGrid } from '../collisions/MovingGrid';
 import { type Bounded, SpatialGrid } from '../collisions/SpatialGrid';
 import type { PlacedObject } from '../objects/PlacedObject';
@@ -78,7 +78,8 @@ class Center implements Bounded {
 
 /**
  * Keeps the instances of both lists that form a pair; when inverted, those of the first that form none. `reach` is
- * how far beyond its box an instance of the first list looks for the boxes of the others.
+ * how far beyond its box an instance of the first list looks for the boxes of the others. `findPartners` adds some that
+ * may be farther away.
  */
 function keepPairs(
   first: ObjectLists,
@@ -86,12 +87,18 @@ function keepPairs(
   isInverted: boolean,
   reach: number,
   isPair: (object: RuntimeObject, other: RuntimeObject) => boolean,
+  findPartners: ((behavior: RuntimeBehavior) => readonly RuntimeObject[]) | null = null,
   getBox: (object: PlacedObject) => Bounded = (object) => object,
 ): boolean {
   const objects = allIn(first);
   const others = allIn(second);
+  let allOthers: Set<RuntimeObject> | null = null;
   const picked = new Set<RuntimeObject>();
   const pickedOthers = new Set<RuntimeObject>();
+  const pick = (object: RuntimeObject, other: RuntimeObject) => {
+    picked.add(object);
+    pickedOthers.add(other);
+  };
   const usesGrid = isGridFaster(objects, others);
   let grid: SpatialGrid<Bounded> | null = null;
   let container: InstanceContainer | null = null;
@@ -99,11 +106,16 @@ function keepPairs(
     const test = (_: unknown, index: number) => {
       const other = others[index]!;
       if (other === object || !isPair(object, other)) return false;
-      picked.add(object);
-      pickedOthers.add(other);
+      pick(object, other);
       // One match is enough.
       return isInverted;
     };
+    if (findPartners)
+      for (const behavior of object.behaviors)
+        for (const partner of findPartners(behavior)) {
+          allOthers ??= new Set(others);
+          if (allOthers.has(partner)) pick(object, partner);
+        }
     if (usesGrid && object.container !== container) {
       // Each container has its own coordinates.
       container = object.container;
@@ -163,7 +175,14 @@ function keepPicked(
 }
 
 export const collide = (first: ObjectLists, second: ObjectLists, isInverted: boolean): boolean =>
-  keepPairs(first, second, isInverted, restingReach, (object, other) => object.touches(other));
+  keepPairs(
+    first,
+    second,
+    isInverted,
+    restingReach,
+    (object, other) => object.touches(other),
+    (behavior) => behavior.findTouched(),
+  );
 
 export const areNear = (
   first: ObjectLists,
@@ -178,6 +197,7 @@ export const areNear = (
     // The grid doesn't find boxes that only touch the searched area.
     distance + 1,
     (object, other) => object.getDistanceToObject(other) <= distance,
+    null,
     (object) => new Center(object),
   );
 

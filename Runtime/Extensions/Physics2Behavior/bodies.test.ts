@@ -4,6 +4,7 @@ import type { RuntimeObject } from '../../objects/RuntimeObject';
 import { near } from '../../testing/near';
 import { box, playScene } from '../../testing/playScene';
 import { unsaved } from '../../testing/unsaved';
+import { collide } from '../../tools/objects';
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
 import { box2dLibrary } from './box2d';
@@ -458,6 +459,28 @@ describe('a static body reaches one that sleeps', () => {
     play(2);
     expect(body.owner.y).toEqual(near(200, 5));
   });
+});
+
+test.each([30, 60, 144])(
+  'at %i frames per second, the events of all objects see a ball hit each wall once',
+  async (fps) => {
+    const { body, other, play } = await start({ ...floating, restitution: 1 }, { fps });
+    other.setBodyType('Static');
+    body.setLinearVelocityX(800);
+    let hits = 0;
+    play(1, () => {
+      const [ball, wall] = [body, other].map(({ owner }) => new Map([[owner.name, [owner]]]));
+      hits += Number(collide(ball!, wall!, false));
+    });
+    expect([hits, body.getLinearVelocityX()]).toEqual([1, near(-800, 10)]);
+  },
+);
+
+test('the events of all objects see a body touch the ground that it was placed on', async () => {
+  const { body, get, play } = await start({}, { crate: { y: 400 } });
+  play(1);
+  const [crate, ground] = [body, get('Ground')].map(({ owner }) => new Map([[owner.name, [owner]]]));
+  expect(collide(crate!, ground!, false)).toBe(true);
 });
 
 test('a contact starts once, lasts through sleep, a new shape and a load, and stops when its partner is deleted', async () => {

@@ -110,6 +110,9 @@ export class SimulatedBehavior
     this.vertices = readVertices(changed['vertices']) ?? this.vertices;
     this.isOutdated = true;
   }
+  override findTouched(): readonly RuntimeObject[] {
+    return this.touches.find('touching').map(({ owner }) => owner);
+  }
   getSaveState(): Motion {
     const body = this.getBody();
     return body ? getMotion(body) : [0, 0, 0];
