@@ -162,14 +162,14 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const isPushing = direction !== 0 && direction === this.wallSide;
     if (direction === 0) this.speed = moveToward(this.speed, 0, settings.deceleration * seconds);
     // What it pushes can give way: it stays in touch with that.
-    else if (isPushing && this.around.isBeside(fastest * seconds, isWall)) this.speed = fastest;
+    else if (isPushing && this.around.meets(isWall, fastest * seconds)) this.speed = fastest;
     else this.speed = this.getNextSpeed(this.speed, fastest, settings.acceleration, seconds);
   }
   private startOrEndClimbing(): void {
     const { up, down } = this.controls;
     // The feet stand just above a ladder that leads down from here.
     const reach = down && this.floor ? floorReach * 2 : 0;
-    if (!this.around.findColliding(reach).some(isLadder)) this.isClimbing = false;
+    if (!this.around.meets(isLadder, 0, reach)) this.isClimbing = false;
     else if (!this.isClimbing && (up || (down && this.floor?.getPlatformType() !== 'Platform'))) {
       this.isClimbing = true;
       this.isInJump = false;
@@ -189,7 +189,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private dropThroughFloor(): void {
     if (!this.controls.down || !this.floor || !isJumpThrough(this.floor)) return;
     const depth = floorReach * 2;
-    if (this.around.findColliding(depth).some(isWall)) return;
+    if (this.around.meets(isWall, 0, depth)) return;
     // A character inside such a platform passes through it.
     this.owner.setY(this.owner.getY() + depth);
     this.floor = null;
@@ -205,14 +205,14 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       const isFree = this.moveVertically(direction * this.settings.ladderClimbingSpeed * seconds);
       if (!isFree && direction > 0) this.land();
       else if (!isFree) this.moveToLadder(this.settings.ladderClimbingSpeed * seconds);
-      if (direction < 0 && !this.around.findColliding().some(isLadder)) this.leaveLadder(startY);
+      if (direction < 0 && !this.around.meets(isLadder)) this.leaveLadder(startY);
     } else if (this.floor) this.stayOnFloor(Math.abs(this.speed * seconds));
     else this.fly(seconds);
   }
 
   /** What is in the way may only be the edge of the opening that the ladder leads through. */
   private moveToLadder(most: number): void {
-    const ladder = this.around.findColliding(0, isLadder)[0]?.owner;
+    const ladder = this.around.find(isLadder)[0]?.owner;
     if (!ladder) return;
     const aside = ladder.getCenterXInScene() - this.owner.getCenterXInScene();
     if (Math.abs(aside) < this.owner.getWidth() / 2) this.moveSideways(clamp(aside, -most, most));
@@ -319,18 +319,17 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { floor, owner, platformsBelow } = this;
     if (platformsBelow.length === 0) return [];
     if (floor && this.isPlaced() && owner.getBottom() > this.feetY + precision) return [];
-    const touched = this.around.findColliding();
+    const touched = this.around.find();
     // The floor takes it along. Rounding, and a floor that turns, can still leave the feet inside.
     return platformsBelow.filter((platform) => platform === floor || touched.includes(platform));
   }
   private standOnRisen(risen: readonly PlatformBehavior[]): void {
     const { owner } = this;
     const isRisen = (platform: PlatformBehavior) => risen.includes(platform);
-    if (risen.length === 0 || !this.around.findColliding().some(isRisen)) return;
+    if (risen.length === 0 || !this.around.meets(isRisen)) return;
     const startY = owner.getY();
     this.around.approach(owner.getHeight() / 2, 0, (at) => owner.setY(startY - at), isRisen);
-    if (this.around.findColliding().some((platform) => isWall(platform) || isRisen(platform)))
-      owner.setY(startY);
+    if (this.around.meets((platform) => isWall(platform) || isRisen(platform))) owner.setY(startY);
     else {
       this.land();
       this.fallSpeed = 0;
@@ -343,7 +342,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { x, y } = owner;
     const { heldDepth } = this;
     this.heldDepth = 0;
-    const findWalls = () => this.around.findColliding().flatMap((each) => (isWall(each) ? each.owner : []));
+    const findWalls = () => this.around.find(isWall).map((each) => each.owner);
     const walls = findWalls();
     if (walls.length === 0) return;
     owner.separateFrom(walls);
@@ -360,17 +359,15 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const aside = (movedX ** 2 + movedY ** 2) / movedX;
     for (const distance of [aside, aside * 2]) {
       if (Math.abs(distance) <= owner.getWidth()) this.moveSideways(distance);
-      if (!this.around.findColliding().some(isWall)) return;
+      if (!this.around.meets(isWall)) return;
       owner.setPosition(x, y);
     }
     // Between a slope and a wall, only the way up leads out.
     const rise = owner.getHeight() / 2;
-    owner.setY(y - rise);
-    if (!this.around.findColliding().some(isWall)) {
+    if (!this.around.meets(isWall, 0, -rise)) {
       this.around.approach(rise, 0, (at) => owner.setY(y - at), isWall);
       return;
     }
-    owner.setY(y);
     // What is buried doesn't walk through the rock.
     const most = (owner.getWidth() * owner.getHeight()) / 2;
     this.heldDepth = Math.min(most, Math.max(heldDepth, this.around.getDepthInWalls()));
@@ -403,13 +400,11 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { owner } = this;
     const startY = owner.getY();
     const rise = this.getStepHeight(leastTestedStep);
-    const entered = this.around.findColliding(0, isJumpThrough);
+    const entered = this.around.find(isJumpThrough);
     if (entered.length === 0) return false;
-    owner.setY(startY - rise);
-    const above = this.around.findColliding();
-    owner.setY(startY);
+    const above = this.around.find(isJumpThrough, 0, -rise);
     const isLow = (platform: PlatformBehavior) => entered.includes(platform) && !above.includes(platform);
-    if (!entered.some(isLow) || above.some(isWall)) return false;
+    if (!entered.some(isLow) || this.around.meets(isWall, 0, -rise)) return false;
     this.around.approach(rise, 0, (at) => owner.setY(startY - at), isLow);
     return true;
   }
@@ -422,7 +417,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const startY = owner.getY();
     const side = Math.sign(distance);
     // Unless it still pushes something that gives way.
-    if (side !== this.wallSide || !this.around.isBeside(side * restingReach, isWall)) this.wallSide = 0;
+    if (side !== this.wallSide || !this.around.meets(isWall, side * restingReach)) this.wallSide = 0;
     const tested = Math.sign(distance) * Math.max(Math.abs(distance), leastTestedStep);
     const height = this.getStepHeight(tested);
     const isEntered = this.around.watchEntries(Math.max(Math.abs(tested), height));
@@ -433,15 +428,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       (this.heldDepth === 0 || this.around.getDepthInWalls() > this.heldDepth + precision);
     const isLedge = (platform: PlatformBehavior) => isJumpThrough(platform) && isEntered(platform);
     const isMet = (platform: PlatformBehavior) => isObstacle(platform) || isLedge(platform);
-    owner.setX(startX + lookAhead(distance));
-    const met = this.around.findColliding(0, isMet);
+    const met = this.around.find(isMet, lookAhead(distance));
+    const above = met.length > 0 ? this.around.find(isMet, tested, -height) : [];
     owner.setX(startX + distance);
     if (met.length === 0) return;
 
     // A jump-through platform is in the way only where a step leads onto it, not with its side or from below.
-    owner.setPosition(startX + tested, startY - height);
-    const above = this.around.findColliding(0, isMet);
-    owner.setPosition(startX + distance, startY);
     const isTop = (platform: PlatformBehavior) => isLedge(platform) && !above.includes(platform);
     const isAtSlope = (isSought: typeof isTop) => this.isAtSlope(startX, distance, isSought);
     const canStepOnTop = canStepUp || (met.some(isTop) && isAtSlope(isTop));
@@ -453,7 +445,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     if (rise > 0 && above.some(isWall)) {
       const isFree = (x: number, y: number) => {
         owner.setPosition(x, y);
-        return !this.around.findColliding().some(isInTheWay);
+        return !this.around.meets(isInTheWay);
       };
       const isRoom = () => isFree(startX + tested, startY - rise) && isFree(startX + distance, startY - rise);
       // It is a wall, unless a low ceiling leaves room only for a part of the steepest slope.
@@ -482,13 +474,11 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     isInTheWay: (platform: PlatformBehavior) => boolean,
   ): boolean {
     const { owner } = this;
-    const startY = owner.getY();
     this.around.approach(0, lookAhead(distance), (at) => owner.setX(startX + at), isInTheWay);
     const height = this.getSlopeHeight(slopeProbe);
-    owner.setPosition(owner.getX() + Math.sign(distance) * slopeProbe, startY - height);
-    const isFree = !this.around.findColliding().some(isInTheWay);
-    owner.setPosition(startX + distance, startY);
-    return isFree;
+    const isBlocked = this.around.meets(isInTheWay, Math.sign(distance) * slopeProbe, -height);
+    owner.setX(startX + distance);
+    return !isBlocked;
   }
 
   /** Returns false when something was in the way. */
@@ -501,10 +491,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const isInTheWay = (platform: PlatformBehavior) =>
       isWall(platform) ||
       (isJumpThrough(platform) && distance > 0 && !this.isClimbing && isEntered(platform));
-    owner.setY(startY + lookAhead(distance));
-    const isFree = !this.around.findColliding().some(isInTheWay);
-    owner.setY(startY + distance);
-    if (isFree) return true;
+    if (!this.around.meets(isInTheWay, 0, lookAhead(distance))) {
+      owner.setY(startY + distance);
+      return true;
+    }
     this.around.approach(0, lookAhead(distance), (at) => owner.setY(startY + at), isInTheWay);
     if (distance < 0) this.hasHitCeiling = true;
     return false;
@@ -516,9 +506,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const isOther = (platform: PlatformBehavior) => platform.owner === other;
     const isOtherWall = (platform: PlatformBehavior) => isOther(platform) && isWall(platform);
     return (
-      (floor !== null && this.around.findColliding(floorReach, isOther).some((each) => !isLadder(each))) ||
-      (wallSide !== 0 && this.around.isBeside(wallSide * restingReach, isOtherWall)) ||
-      (this.hasHitCeiling && this.around.findColliding(-floorReach, isOtherWall).length > 0)
+      (floor !== null && this.around.meets((each) => isOther(each) && !isLadder(each), 0, floorReach)) ||
+      (wallSide !== 0 && this.around.meets(isOtherWall, wallSide * restingReach)) ||
+      (this.hasHitCeiling && this.around.meets(isOtherWall, 0, -floorReach))
     );
   }
 

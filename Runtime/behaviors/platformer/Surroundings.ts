@@ -6,7 +6,7 @@ import { findPlatforms, type PlatformBehavior } from './PlatformBehavior';
 /** To find a wall, whatever speed and size the character has. */
 const mostHalvings = 64;
 
-/** `findColliding` lets the character get a little into what it meets: this much farther is where it would be in the way. */
+/** `find` lets the character get a little into what it meets: this much farther is where it would be in the way. */
 export const lookAhead = (distance: number): number => distance + Math.sign(distance) * precision;
 
 export const isWall = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Platform';
@@ -18,11 +18,11 @@ export const isLadder = (platform: PlatformBehavior): boolean => platform.getPla
 export class Surroundings {
   constructor(private readonly owner: RuntimeObject) {}
 
-  /** What the character would collide with a little lower. `isSought` is asked while it is there. */
-  findColliding(lower = 0, isSought = (_platform: PlatformBehavior) => true): PlatformBehavior[] {
+  /** What the character would collide with so far from here. `isSought` is asked while it is there. */
+  find(isSought = (_platform: PlatformBehavior) => true, x = 0, y = 0): PlatformBehavior[] {
     const { owner } = this;
-    const startY = owner.getY();
-    owner.setY(startY + lower);
+    const [startX, startY] = [owner.getX(), owner.getY()];
+    owner.setPosition(startX + x, startY + y);
     const near = findPlatforms(
       owner.container,
       owner.getLeft(),
@@ -31,8 +31,11 @@ export class Surroundings {
       owner.getBottom(),
     );
     const colliding = near.filter((platform) => owner.collidesWith(platform.owner) && isSought(platform));
-    owner.setY(startY);
+    owner.setPosition(startX, startY);
     return colliding;
+  }
+  meets(isSought: (platform: PlatformBehavior) => boolean, x = 0, y = 0): boolean {
+    return this.find(isSought, x, y).length > 0;
   }
   /**
    * Tells which platforms the character gets into as it moves from here, at most by `reach`. What it is inside of already,
@@ -47,7 +50,7 @@ export class Surroundings {
       owner.getHitBoxes().some((ownBox) => doPolygonsOverlap(ownBox, box, precision));
     const isOther = (box: Polygon) => isPolygonNear(box, left, top, right, bottom) && !isTouched(box);
     const otherBoxes = new Map<PlatformBehavior, readonly Polygon[]>();
-    for (const platform of this.findColliding(0, (each) => !isLadder(each))) {
+    for (const platform of this.find((each) => !isLadder(each))) {
       const boxes = platform.owner.getHitBoxes();
       otherBoxes.set(platform, boxes.length > 1 ? boxes.filter(isOther) : []);
     }
@@ -55,25 +58,16 @@ export class Surroundings {
   }
   findFloor(reach: number): PlatformBehavior | null {
     const isEntered = this.watchEntries(reach);
-    return this.findColliding(reach, (platform) => !isLadder(platform) && isEntered(platform))[0] ?? null;
+    return this.find((platform) => !isLadder(platform) && isEntered(platform), 0, reach)[0] ?? null;
   }
   findLedgesBelow(): PlatformBehavior[] {
-    const below = this.findColliding(this.owner.getHeight() / 2, isJumpThrough);
+    const below = this.find(isJumpThrough, 0, this.owner.getHeight() / 2);
     if (below.length === 0) return below;
-    const passed = this.findColliding();
+    const passed = this.find();
     return below.filter((platform) => !passed.includes(platform));
   }
   getDepthInWalls(): number {
-    return this.findColliding(0, isWall).reduce((sum, { owner }) => sum + this.owner.getDepthIn(owner), 0);
-  }
-  /** Whether something would be in the way that far to the right. */
-  isBeside(x: number, isSought: (platform: PlatformBehavior) => boolean): boolean {
-    const { owner } = this;
-    const startX = owner.getX();
-    owner.setX(startX + x);
-    const isFound = this.findColliding(0, isSought).length > 0;
-    owner.setX(startX);
-    return isFound;
+    return this.find(isWall).reduce((sum, { owner }) => sum + this.owner.getDepthIn(owner), 0);
   }
 
   /** Moves the character to where it meets what is in the way, between a free and a blocked position. */
@@ -87,7 +81,7 @@ export class Surroundings {
     for (let left = mostHalvings; left > 0 && Math.abs(firstBlocked - lastFree) > precision; left--) {
       const middle = (lastFree + firstBlocked) / 2;
       place(middle);
-      if (this.findColliding().some(isInTheWay)) firstBlocked = middle;
+      if (this.meets(isInTheWay)) firstBlocked = middle;
       else lastFree = middle;
     }
     // That is a little into it.
