@@ -10,7 +10,7 @@ import { FloorWatch } from '../FloorWatch';
 import { restingReach } from '../RuntimeBehavior';
 import { SteeredBehavior } from '../SteeredBehavior';
 import { PlatformBehavior } from './PlatformBehavior';
-import { isJumpThrough, isLadder, isWall, lookAhead, Surroundings } from './Surroundings';
+import { isJumpThrough, isLadder, isWall, lookAhead, type PlatformTest, Surroundings } from './Surroundings';
 
 /** Speeds are in pixels per second, times in seconds. */
 const defaults = readPropertyValues(platformerProperties);
@@ -325,10 +325,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   }
   private standOnRisen(risen: readonly PlatformBehavior[]): void {
     const { owner } = this;
-    const isRisen = (platform: PlatformBehavior) => risen.includes(platform);
+    const isRisen: PlatformTest = (platform) => risen.includes(platform);
     if (risen.length === 0 || !this.around.meets(isRisen)) return;
     const startY = owner.getY();
-    this.around.approach(owner.getHeight() / 2, 0, (at) => owner.setY(startY - at), isRisen);
+    this.around.raiseAbove(owner.getHeight() / 2, isRisen);
     if (this.around.meets((platform) => isWall(platform) || isRisen(platform))) owner.setY(startY);
     else {
       this.land();
@@ -365,7 +365,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     // Between a slope and a wall, only the way up leads out.
     const rise = owner.getHeight() / 2;
     if (!this.around.meets(isWall, 0, -rise)) {
-      this.around.approach(rise, 0, (at) => owner.setY(y - at), isWall);
+      this.around.raiseAbove(rise, isWall);
       return;
     }
     // What is buried doesn't walk through the rock.
@@ -397,15 +397,13 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
    * stands on that where its floor ends.
    */
   private stepOntoLedge(): boolean {
-    const { owner } = this;
-    const startY = owner.getY();
     const rise = this.getStepHeight(leastTestedStep);
     const entered = this.around.find(isJumpThrough);
     if (entered.length === 0) return false;
     const above = this.around.find(isJumpThrough, 0, -rise);
-    const isLow = (platform: PlatformBehavior) => entered.includes(platform) && !above.includes(platform);
+    const isLow: PlatformTest = (platform) => entered.includes(platform) && !above.includes(platform);
     if (!entered.some(isLow) || this.around.meets(isWall, 0, -rise)) return false;
-    this.around.approach(rise, 0, (at) => owner.setY(startY - at), isLow);
+    this.around.raiseAbove(rise, isLow);
     return true;
   }
 
@@ -418,27 +416,26 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const side = Math.sign(distance);
     // Unless it still pushes something that gives way.
     if (side !== this.wallSide || !this.around.meets(isWall, side * restingReach)) this.wallSide = 0;
-    const tested = Math.sign(distance) * Math.max(Math.abs(distance), leastTestedStep);
+    const tested = side * Math.max(Math.abs(distance), leastTestedStep);
     const height = this.getStepHeight(tested);
     const isEntered = this.around.watchEntries(Math.max(Math.abs(tested), height));
     const canStepUp = this.floor !== null || this.isClimbing;
     // In walls that it couldn't leave, it can walk on, and so out of them, but no deeper into them.
-    const isObstacle = (platform: PlatformBehavior) =>
+    const isObstacle: PlatformTest = (platform) =>
       isWall(platform) &&
       (this.heldDepth === 0 || this.around.getDepthInWalls() > this.heldDepth + precision);
-    const isLedge = (platform: PlatformBehavior) => isJumpThrough(platform) && isEntered(platform);
-    const isMet = (platform: PlatformBehavior) => isObstacle(platform) || isLedge(platform);
+    const isLedge: PlatformTest = (platform) => isJumpThrough(platform) && isEntered(platform);
+    const isMet: PlatformTest = (platform) => isObstacle(platform) || isLedge(platform);
     const met = this.around.find(isMet, lookAhead(distance));
     const above = met.length > 0 ? this.around.find(isMet, tested, -height) : [];
     owner.setX(startX + distance);
     if (met.length === 0) return;
 
     // A jump-through platform is in the way only where a step leads onto it, not with its side or from below.
-    const isTop = (platform: PlatformBehavior) => isLedge(platform) && !above.includes(platform);
-    const isAtSlope = (isSought: typeof isTop) => this.isAtSlope(startX, distance, isSought);
+    const isTop: PlatformTest = (platform) => isLedge(platform) && !above.includes(platform);
+    const isAtSlope = (isSought: PlatformTest) => this.isAtSlope(startX, distance, isSought);
     const canStepOnTop = canStepUp || (met.some(isTop) && isAtSlope(isTop));
-    const isInTheWay = (platform: PlatformBehavior) =>
-      isObstacle(platform) || (canStepOnTop && isTop(platform));
+    const isInTheWay: PlatformTest = (platform) => isObstacle(platform) || (canStepOnTop && isTop(platform));
     if (!met.some(isInTheWay)) return;
 
     let rise = canStepUp || isAtSlope(isInTheWay) ? height : 0;
@@ -453,11 +450,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       while (rise > 0 && !isRoom()) rise -= floorReach;
     }
     if (rise > 0) {
-      owner.setX(startX + distance);
-      this.around.approach(rise, 0, (at) => owner.setY(startY - at), isInTheWay);
+      owner.setPosition(startX + distance, startY);
+      this.around.raiseAbove(rise, isInTheWay);
       this.wallSide = 0;
     } else {
-      // Without room for the step, it walks past the side of a ledge, but not into a slope.
+      // Without room for the step, it walks past the side of a ledge, but not into a slope. It is still where it has last
+      // looked for room: a ledge in front of a wall stops it, too.
       const isBlocking = met.some(isTop) && isAtSlope(isTop) ? isInTheWay : isObstacle;
       owner.setPosition(startX + distance, startY);
       if (!met.some(isBlocking)) return;
@@ -468,11 +466,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   }
 
   /** Whether what is in the way sideways is a slope that can be walked on. */
-  private isAtSlope(
-    startX: number,
-    distance: number,
-    isInTheWay: (platform: PlatformBehavior) => boolean,
-  ): boolean {
+  private isAtSlope(startX: number, distance: number, isInTheWay: PlatformTest): boolean {
     const { owner } = this;
     this.around.approach(0, lookAhead(distance), (at) => owner.setX(startX + at), isInTheWay);
     const height = this.getSlopeHeight(slopeProbe);
@@ -488,7 +482,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const startY = owner.getY();
     // Such a platform is passed from below, and landed on from above.
     const isEntered = this.around.watchEntries(Math.abs(distance));
-    const isInTheWay = (platform: PlatformBehavior) =>
+    const isInTheWay: PlatformTest = (platform) =>
       isWall(platform) ||
       (isJumpThrough(platform) && distance > 0 && !this.isClimbing && isEntered(platform));
     if (!this.around.meets(isInTheWay, 0, lookAhead(distance))) {
@@ -503,8 +497,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   /** It stops just short of platforms: for players, it touches what it stands on, and what it has run into. */
   override restsAgainst(other: RuntimeObject): boolean {
     const { floor, wallSide } = this;
-    const isOther = (platform: PlatformBehavior) => platform.owner === other;
-    const isOtherWall = (platform: PlatformBehavior) => isOther(platform) && isWall(platform);
+    const isOther: PlatformTest = (platform) => platform.owner === other;
+    const isOtherWall: PlatformTest = (platform) => isOther(platform) && isWall(platform);
     return (
       (floor !== null && this.around.meets((each) => isOther(each) && !isLadder(each), 0, floorReach)) ||
       (wallSide !== 0 && this.around.meets(isOtherWall, wallSide * restingReach)) ||

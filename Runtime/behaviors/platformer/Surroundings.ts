@@ -9,17 +9,17 @@ const mostHalvings = 64;
 /** `find` lets the character get a little into what it meets: this much farther is where it would be in the way. */
 export const lookAhead = (distance: number): number => distance + Math.sign(distance) * precision;
 
-export const isWall = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Platform';
-export const isJumpThrough = (platform: PlatformBehavior): boolean =>
-  platform.getPlatformType() === 'JumpThru';
-export const isLadder = (platform: PlatformBehavior): boolean => platform.getPlatformType() === 'Ladder';
+export type PlatformTest = (platform: PlatformBehavior) => boolean;
+export const isWall: PlatformTest = (platform) => platform.getPlatformType() === 'Platform';
+export const isJumpThrough: PlatformTest = (platform) => platform.getPlatformType() === 'JumpThru';
+export const isLadder: PlatformTest = (platform) => platform.getPlatformType() === 'Ladder';
 
 /** The platforms around a character, and where it meets them. */
 export class Surroundings {
   constructor(private readonly owner: RuntimeObject) {}
 
   /** What the character would collide with so far from here. `isSought` is asked while it is there. */
-  find(isSought = (_platform: PlatformBehavior) => true, x = 0, y = 0): PlatformBehavior[] {
+  find(isSought: PlatformTest = () => true, x = 0, y = 0): PlatformBehavior[] {
     const { owner } = this;
     const [startX, startY] = [owner.getX(), owner.getY()];
     owner.setPosition(startX + x, startY + y);
@@ -34,14 +34,14 @@ export class Surroundings {
     owner.setPosition(startX, startY);
     return colliding;
   }
-  meets(isSought: (platform: PlatformBehavior) => boolean, x = 0, y = 0): boolean {
+  meets(isSought: PlatformTest, x = 0, y = 0): boolean {
     return this.find(isSought, x, y).length > 0;
   }
   /**
    * Tells which platforms the character gets into as it moves from here, at most by `reach`. What it is inside of already,
    * it passes through. A tile map, or a custom object, can have another floor beside that.
    */
-  watchEntries(reach: number): (platform: PlatformBehavior) => boolean {
+  watchEntries(reach: number): PlatformTest {
     const { owner } = this;
     const margin = reach + precision;
     const [left, top] = [owner.getLeft() - margin, owner.getTop() - margin];
@@ -71,12 +71,7 @@ export class Surroundings {
   }
 
   /** Moves the character to where it meets what is in the way, between a free and a blocked position. */
-  approach(
-    free: number,
-    blocked: number,
-    place: (at: number) => void,
-    isInTheWay: (platform: PlatformBehavior) => boolean,
-  ): void {
+  approach(free: number, blocked: number, place: (at: number) => void, isInTheWay: PlatformTest): void {
     let [lastFree, firstBlocked] = [free, blocked];
     for (let left = mostHalvings; left > 0 && Math.abs(firstBlocked - lastFree) > precision; left--) {
       const middle = (lastFree + firstBlocked) / 2;
@@ -87,5 +82,11 @@ export class Surroundings {
     // That is a little into it.
     const back = Math.min(precision, Math.abs(lastFree - free));
     place(lastFree + Math.sign(free - blocked) * back);
+  }
+  /** Raises the character just above what is in the way here. */
+  raiseAbove(most: number, isInTheWay: PlatformTest): void {
+    const { owner } = this;
+    const startY = owner.getY();
+    this.approach(most, 0, (at) => owner.setY(startY - at), isInTheWay);
   }
 }
