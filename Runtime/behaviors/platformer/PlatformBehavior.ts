@@ -70,21 +70,17 @@ export class PlatformBehavior extends RuntimeBehavior {
   }
 }
 
-/** The platforms whose boxes a rectangle touches. */
-export function findPlatforms(
-  container: InstanceContainer,
-  left: number,
-  top: number,
-  right: number,
-  bottom: number,
-): PlatformBehavior[] {
-  const platforms = platformsOf.get(container);
+/** The platforms whose boxes touch that of a character. */
+export function findPlatforms(character: RuntimeObject): PlatformBehavior[] {
+  const platforms = platformsOf.get(character.container);
   if (!platforms || platforms.all.size === 0) return [];
-  const frame = container.getScene().getFrameNumber();
+  const frame = character.getScene().getFrameNumber();
   if (!platforms.grid || platforms.frame !== frame) {
     platforms.grid = new SpatialGrid([...platforms.all.keys()]);
     platforms.frame = frame;
   }
+  const [left, top] = [character.getLeft(), character.getTop()];
+  const [right, bottom] = [character.getRight(), character.getBottom()];
   const found: PlatformBehavior[] = [];
   platforms.grid.search(
     left - movedMeanwhile,

@@ -23,16 +23,10 @@ export class Surroundings {
     const { owner } = this;
     const [startX, startY] = [owner.getX(), owner.getY()];
     owner.setPosition(startX + x, startY + y);
-    const near = findPlatforms(
-      owner.container,
-      owner.getLeft(),
-      owner.getTop(),
-      owner.getRight(),
-      owner.getBottom(),
-    );
-    const colliding = near.filter((platform) => owner.collidesWith(platform.owner) && isSought(platform));
+    const isFound: PlatformTest = (platform) => owner.collidesWith(platform.owner) && isSought(platform);
+    const found = findPlatforms(owner).filter(isFound);
     owner.setPosition(startX, startY);
-    return colliding;
+    return found;
   }
   meets(isSought: PlatformTest, x = 0, y = 0): boolean {
     return this.find(isSought, x, y).length > 0;
