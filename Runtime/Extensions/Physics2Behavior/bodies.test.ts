@@ -461,26 +461,53 @@ describe('a static body reaches one that sleeps', () => {
   });
 });
 
-test.each([30, 60, 144])(
-  'at %i frames per second, the events of all objects see a ball hit each wall once',
-  async (fps) => {
+describe('the events of all objects', () => {
+  const touch = (...bodies: [Body, Body]) => {
+    const [first, second] = bodies.map(({ owner }) => new Map([[owner.name, [owner]]]));
+    return collide(first!, second!, false);
+  };
+
+  test.each([30, 60, 144])('see a ball hit each wall once at %i frames per second', async (fps) => {
     const { body, other, play } = await start({ ...floating, restitution: 1 }, { fps });
     other.setBodyType('Static');
     body.setLinearVelocityX(800);
     let hits = 0;
     play(1, () => {
-      const [ball, wall] = [body, other].map(({ owner }) => new Map([[owner.name, [owner]]]));
-      hits += Number(collide(ball!, wall!, false));
+      hits += Number(touch(body, other));
     });
     expect([hits, body.getLinearVelocityX()]).toEqual([1, near(-800, 10)]);
-  },
-);
+  });
 
-test('the events of all objects see a body touch the ground that it was placed on', async () => {
-  const { body, get, play } = await start({}, { crate: { y: 400 } });
-  play(1);
-  const [crate, ground] = [body, get('Ground')].map(({ owner }) => new Map([[owner.name, [owner]]]));
-  expect(collide(crate!, ground!, false)).toBe(true);
+  test('see a body touch the ground that it was placed on, until they take it away', async () => {
+    const { game, body, get, play } = await start({}, { crate: { y: 400 } });
+    const ground = get('Ground');
+    play(1);
+    expect(touch(body, ground)).toBe(true);
+    // It walks.
+    body.owner.setX(5);
+    expect(touch(body, ground)).toBe(true);
+    game.getSceneStack().getCurrentScene()!.getTimeManager().setTimeScale(0);
+    body.owner.setY(380);
+    expect(touch(body, ground)).toBe(false);
+    play(0.1);
+    expect(touch(body, ground)).toBe(false);
+  });
+
+  test.each([190, 200, 210])(
+    'take one life from a hero who runs into an enemy at %i, and begins again',
+    async (speed) => {
+      const { body: hero, other: enemy, play } = await start(floating);
+      enemy.setBodyType('Static');
+      let hits = 0;
+      play(1.5, () => {
+        hero.setLinearVelocityX(speed);
+        if (!touch(hero, enemy)) return;
+        hits++;
+        hero.owner.setPosition(0, 0);
+      });
+      expect(hits).toBe(1);
+    },
+  );
 });
 
 test('a contact starts once, lasts through sleep, a new shape and a load, and stops when its partner is deleted', async () => {

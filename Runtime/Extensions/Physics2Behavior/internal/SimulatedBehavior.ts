@@ -25,6 +25,15 @@ function getMotion(body: Box2D.b2Body): Motion {
   return [x, y, body.GetAngularVelocity()];
 }
 
+/** Whether the boxes around them meet: around their way in the last step, or where events have placed them since. */
+function areNear(first: Box2D.b2Fixture, second: Box2D.b2Fixture): boolean {
+  const [one, other] = [first.GetAABB(0), second.GetAABB(0)];
+  return (['x', 'y'] as const).every(
+    (axis) =>
+      one.lowerBound[axis] <= other.upperBound[axis] && other.lowerBound[axis] <= one.upperBound[axis],
+  );
+}
+
 export const changeableProperties = [
   'bodyType',
   'bullet',
@@ -55,6 +64,7 @@ export class SimulatedBehavior
     'solidParts',
     'isOutdated',
     'seen',
+    'isPlaced',
     'stepped',
     'held',
     'ownMotion',
@@ -75,6 +85,8 @@ export class SimulatedBehavior
   protected isOutdated = true;
   /** The object as it was last seen, to notice when something else moves or resizes it. */
   private readonly seen = { x: Number.NaN, y: 0, angle: 0, width: 0, height: 0, isAwake: true };
+  /** Whether events have moved it since the last step. There is none while time stands still. */
+  private isPlaced = false;
   /** Where the last step left the body, if events have moved it since. The angle is in radians. */
   private stepped: Motion | null = null;
   private held: HeldBody<ShapePoint> | null = null;
@@ -111,7 +123,16 @@ export class SimulatedBehavior
     this.isOutdated = true;
   }
   override findTouched(): readonly RuntimeObject[] {
-    return this.touches.find('touching').map(({ owner }) => owner);
+    return this.touches
+      .find('touching')
+      .filter((other) => !this.hasLeft(other))
+      .map(({ owner }) => owner);
+  }
+  /** Whether events have taken one of the two away from the other since the last step. */
+  hasLeft(other: SimulatedBehavior): boolean {
+    if (!this.activated() || !other.activated() || !this.getBody() || !other.getBody()) return true;
+    if (!this.isPlaced && !other.isPlaced) return false;
+    return !this.fixtures.some((fixture) => other.fixtures.some((another) => areNear(fixture, another)));
   }
   getSaveState(): Motion {
     const body = this.getBody();
@@ -163,6 +184,7 @@ export class SimulatedBehavior
   }
   private placeBody(): void {
     const { owner, world } = this;
+    this.isPlaced = true;
     Object.assign(this.seen, { x: owner.x, y: owner.y, angle: owner.angle });
     const [x, y] = [owner.getCenterXInScene() / world.scale, owner.getCenterYInScene() / world.scale];
     if (!Number.isFinite(x + y + owner.angle)) {
@@ -291,6 +313,7 @@ export class SimulatedBehavior
 
   followBody(): void {
     const { owner, seen, position, body, held } = this;
+    this.isPlaced = false;
     const isInPlace = this.endPush();
     const wasAwake = seen.isAwake;
     seen.isAwake = body!.IsAwake();

@@ -302,7 +302,6 @@ export class World {
         simulation.world.Step(this.stepLength, 8, 3);
         this.newcomers.clear();
       }
-      for (const member of members.values()) member.followBody();
     }
     simulation.world.ClearForces();
     const { touched, steered } = this;
@@ -310,11 +309,14 @@ export class World {
       // Bodies that events steer into a wall in each frame leave it for one step at a time.
       const isPushed = (other: SimulatedBehavior, { x, y }: Direction) => {
         const [from, to] = [steered.get(member) ?? still, steered.get(other) ?? still];
-        return (from.x - to.x) * x + (from.y - to.y) * y > slowestPush;
+        const isSteered = (from.x - to.x) * x + (from.y - to.y) * y > slowestPush;
+        return isSteered && !member.hasLeft(other);
       };
       if (!member.touches.publish(seconds > 0, isPushed)) touched.delete(member);
     }
-    if (seconds > 0) steered.clear();
+    if (seconds === 0) return;
+    steered.clear();
+    for (const member of members.values()) member.followBody();
   }
 
   /**
