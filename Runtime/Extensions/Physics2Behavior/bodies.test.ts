@@ -404,6 +404,15 @@ test.each([30, 60, 144])(
   },
 );
 
+test('bodies of two kinds that events throw together from one place push each other apart', async () => {
+  const { body, other, play } = await start();
+  play(0.1);
+  const ball = body.getScene().createObject('Ball', { x: 380, y: 45, layer: '' })!;
+  for (const thrown of [other, ball.getBehavior('Physics2') as Body]) thrown.setLinearVelocityY(-200);
+  play(1);
+  expect(ball.x - other.owner.x).toBeGreaterThan(99);
+});
+
 test('nothing has begun to fall when events turn gravity off at the beginning of the scene', async () => {
   const { body, play } = await start();
   play(0);

@@ -66,8 +66,10 @@ export class Simulation {
         const isExit = this.exits.has(pointer);
         if (!isExit && !this.seams.has(pointer)) return;
         const contact = api.wrapPointer(pointer as number, api.b2Contact);
-        if (isExit) contact.SetEnabled(false);
-        else if (!smoothSeam(this, contact)) this.seams.delete(pointer);
+        if (!isExit) {
+          if (!smoothSeam(this, contact)) this.seams.delete(pointer);
+        } else if (this.isParting(contact)) contact.SetEnabled(false);
+        else this.exits.delete(pointer);
       },
       PostSolve() {},
     });
@@ -83,6 +85,12 @@ export class Simulation {
     });
   }
 
+  /** What stays inside of another body wasn't fired from it: coins and gems can be poured out together. */
+  private isParting(contact: Box2D.b2Contact): boolean {
+    const from = contact.GetFixtureA().GetBody().GetLinearVelocity();
+    const to = contact.GetFixtureB().GetBody().GetLinearVelocity();
+    return Math.hypot(to.x - from.x, to.y - from.y) > slowestPush;
+  }
   /** Whether others move its body. */
   isMoving(fixture: Box2D.b2Fixture): boolean {
     return fixture.GetBody().GetType() === this.api.b2_dynamicBody;
