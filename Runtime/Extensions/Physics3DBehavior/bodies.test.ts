@@ -441,6 +441,22 @@ test.each(
   },
 );
 
+test('coins that events throw up one after the other from one place push each other apart', async () => {
+  const { game, play } = await playCubes([ground, cube('Coin', [20, 20, 20], [900, 0, 0], body())]);
+  const coins = Array.from({ length: 3 }, () => {
+    play(0.05);
+    const coin = game.getSceneStack().getCurrentScene()!.createObject('Coin') as RuntimeObject3D;
+    coin.setZ(100);
+    (coin.getBehavior('Physics3D') as Body).setLinearVelocityZ(200);
+    return coin;
+  });
+  play(3);
+  const getDistance = (one: RuntimeObject3D, other: RuntimeObject3D) =>
+    Math.hypot(one.x - other.x, one.y - other.y, one.getZ() - other.getZ());
+  const distances = coins.map((coin, index) => getDistance(coin, coins.at(index - 1)!));
+  expect(Math.min(...distances)).toBeGreaterThan(17);
+});
+
 test('an object without a size, and rays', async () => {
   const { get, physics, play } = await playCrate(
     {},

@@ -3,6 +3,9 @@ import { Box3 } from 'three';
 import { readRotation, readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 
+/** In meters per second. */
+const slowestShot = 0.1;
+
 /**
  * What events create inside of a character or a vehicle, such as its shots. It goes through that before it has left: it would
  * be thrown aside. Events see the two touch, since it can also have been shot at that from nearby.
@@ -27,15 +30,25 @@ export class Shots {
     );
     if (origins.length > 0) this.origins.set(shot, origins);
   }
-  /** Forgets what is outside by now. */
+  /** Forgets what is outside by now, or stays inside: coins that are poured out at one place push each other apart. */
   update(): void {
     for (const [shot, origins] of this.origins) {
       const bounds = shot.body?.GetWorldSpaceBounds();
-      const left = origins.filter(({ body }) => bounds && body?.GetWorldSpaceBounds().OverlapsAABox(bounds));
+      const left = origins.filter(
+        (other) =>
+          bounds &&
+          other.body?.GetWorldSpaceBounds().OverlapsAABox(bounds) &&
+          (other.driver || isParting(shot, other)),
+      );
       if (left.length > 0) this.origins.set(shot, left);
       else this.origins.delete(shot);
     }
   }
+}
+
+function isParting({ body }: SimulatedBehavior, { body: other }: SimulatedBehavior): boolean {
+  const [speed, otherSpeed] = [body!, other!].map((each) => readVector(each.GetLinearVelocity()));
+  return speed!.distanceTo(otherSpeed!) > slowestShot;
 }
 
 /** Whether the middle of a body is in the box around the other one, which turns with it. */
