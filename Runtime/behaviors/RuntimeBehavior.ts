@@ -81,6 +81,11 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
     return nothing;
   }
 
+  /** Whether its owner has got into another object, and bounces off it in the next frame. Events see them touch only then. */
+  isAboutToBounce(_other: RuntimeObject): boolean {
+    return false;
+  }
+
   /** Events have pushed its owner out of others, by so much. */
   onPushedOut(_x: number, _y: number): void {}
 

@@ -180,7 +180,8 @@ export const collide = (first: ObjectLists, second: ObjectLists, isInverted: boo
     second,
     isInverted,
     restingReach,
-    (object, other) => object.touches(other),
+    (object, other) =>
+      object.touches(other) && !object.behaviors.some((behavior) => behavior.isAboutToBounce(other)),
     (behavior) => behavior.findTouched(),
   );
 

@@ -487,6 +487,21 @@ describe('the events of all objects', () => {
     expect([hits, body.getLinearVelocityX()]).toEqual([1, near(-800, 10)]);
   });
 
+  test.each([30, 60, 144])(
+    'let a ball bounce off the bricks that they delete at %i frames per second',
+    async (fps) => {
+      for (const speed of [100, 130, 170, 230, 310, 430]) {
+        const { body: ball, other: brick, play } = await start({ ...floating, restitution: 1 }, { fps });
+        ball.setLinearVelocityX(speed);
+        brick.setBodyType('Static');
+        play(300 / speed, () => {
+          if (!brick.owner.wasDeleted() && touch(ball, brick)) brick.owner.deleteFromScene();
+        });
+        expect([brick.owner.wasDeleted(), ball.getLinearVelocityX()]).toEqual([true, near(-speed, 10)]);
+      }
+    },
+  );
+
   test('see a body touch the ground that it was placed on, until they take it away', async () => {
     const { game, body, get, play } = await start({}, { crate: { y: 400 } });
     const ground = get('Ground');

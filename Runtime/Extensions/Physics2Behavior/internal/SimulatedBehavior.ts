@@ -128,6 +128,24 @@ export class SimulatedBehavior
       .filter((other) => !this.hasLeft(other))
       .map(({ owner }) => owner);
   }
+  /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
+  override isAboutToBounce(object: RuntimeObject): boolean {
+    const { owner, world, touches } = this;
+    const other = object.behaviors.find((behavior) => behavior instanceof SimulatedBehavior);
+    if (!other || touches.has(other)) return false;
+    const [body, otherBody] = [this.getBody(), other.getBody()];
+    if (!body || !otherBody || this.isPlaced || other.isPlaced) return false;
+    const isMet = world.simulation!.findContacts(body).some(([, fixture]) => fixture.GetBody() === otherBody);
+    if (!isMet) return false;
+    // A body can be smaller than its object, and never touch the other one.
+    const { x, y } = owner;
+    const [speed, otherSpeed] = [body.GetLinearVelocity(), otherBody.GetLinearVelocity()];
+    const way = world.stepLength * world.scale;
+    owner.setPosition(x - (speed.x - otherSpeed.x) * way, y - (speed.y - otherSpeed.y) * way);
+    const wasInside = owner.collidesWith(object);
+    owner.setPosition(x, y);
+    return !wasInside;
+  }
   /** Whether events have taken one of the two away from the other since the last step. */
   hasLeft(other: SimulatedBehavior): boolean {
     if (!this.activated() || !other.activated() || !this.getBody() || !other.getBody()) return true;

@@ -49,6 +49,9 @@ export class Touches<Other> {
     return this.started.length + this.stopped.length + this.ended.size > 0;
   }
 
+  has(other: Other): boolean {
+    return this.current.has(other);
+  }
   /**
    * What bounced off within the frame counts as touching too. So does what a body lost since then: events may have
    * given it a new shape, which finds its contacts in the next step.
