@@ -12,6 +12,7 @@ import type {
 } from '@editor/preview/PreviewDebuggerServer';
 import { msg } from '@foundation/i18n';
 import { cleanup, render } from '@testing-library/react';
+import { ColorPicker } from '@ui/fields/ColorPicker';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { allCommands } from './allCommands';
 import { useKeyboardShortcuts } from './useKeyboardShortcuts';
@@ -141,6 +142,7 @@ function Frame({ inPopOut }: { inPopOut?: boolean }) {
     <div className="main-frame">
       <input aria-label="name" />
       <button type="button">in the frame</button>
+      <ColorPicker />
     </div>
   );
 }
@@ -170,14 +172,16 @@ describe('Shortcuts', () => {
     expect(onRunCommand.mock.calls).toEqual(command ? [[command]] : []);
   });
 
-  it('leave keys to text fields, and to dialogs', () => {
-    const { getByLabelText, getByText } = renderFrame();
+  it('leave keys to text fields, to dialogs, and to color choosers', () => {
+    const { getByLabelText, getByText, getByRole } = renderFrame();
     getByText('in the frame').focus();
     expect(press(v)).toBe(true);
     getByLabelText('name').focus();
     expect(press(v)).toBe(false);
     const inDialog = document.body.appendChild(document.createElement('button'));
     inDialog.focus();
+    expect(press(v)).toBe(true);
+    getByRole('dialog', { hidden: true }).focus();
     expect(press(v)).toBe(true);
     expect(onRunCommand).toHaveBeenCalledTimes(1);
   });

@@ -86,14 +86,18 @@ export function ColorPicker(props: ColorPickerProps) {
           if (newState === 'open') currentTarget.focus();
         }}
         onKeyDown={(press) => {
-          // Escape closes the chooser, not the dialog around it.
-          if (isCancelKey(press)) press.stopPropagation();
+          // Escape closes the chooser, not the dialog around it. Arrow keys move a slider, not the selection of a list.
+          if (isCancelKey(press) || press.defaultPrevented) press.stopPropagation();
         }}
+        // A label around the field would give the focus to its text.
+        onClick={(press) => press.preventDefault()}
         style={{
           positionArea: 'bottom span-right',
           positionTryFallbacks: 'flip-block, flip-inline, flip-block flip-inline',
           margin: 0,
           padding: 12,
+          // The handles reach over the edges: browsers let popovers scroll then.
+          overflow: 'visible',
           border: 'none',
           outline: 'none',
         }}

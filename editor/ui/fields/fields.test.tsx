@@ -74,6 +74,18 @@ test.each([
   expect(calls()).toEqual(['one\ntwo!']);
 });
 
+test('a press in the color chooser leaves the focus there, also inside of a label', async () => {
+  const { user } = renderWidget(
+    // biome-ignore lint/a11y/noLabelWithoutControl: the field has one
+    <label>
+      <CompactColorField color="1;2;3" onChange={onChange} />
+    </label>,
+  );
+  const chooser = screen.getByRole('dialog', { hidden: true });
+  await user.click(chooser);
+  expect(document.activeElement).toBe(chooser);
+});
+
 test.each([ColorField, CompactColorField])('what is no color gives way to the old one', async (Field) => {
   const { user } = renderWidget(<Field disableAlpha color="1;2;3" onChange={onChange} />);
   for (const [typed, shown] of [

@@ -61,10 +61,13 @@ test('the browser does not undo in an editor that can only undo the other way', 
   expect(event.preventDefault).toHaveBeenCalled();
 });
 
-test('typing triggers nothing, but held keys still count', () => {
+test('typing and choosing a color trigger nothing, but held keys still count', () => {
   const { calls, handler } = record(['onDelete']);
-  const input = document.createElement('input');
-  handler.onKeyDown(press('Shift+Delete', input));
+  const chooser = document.createElement('div');
+  chooser.popover = 'auto';
+  const slider = chooser.appendChild(document.createElement('div'));
+  handler.onKeyDown(press('Delete', slider));
+  handler.onKeyDown(press('Shift+Delete', document.createElement('input')));
   expect(calls).toEqual([]);
   expect(handler.shouldIgnoreDoubleClick()).toBe(true);
 });

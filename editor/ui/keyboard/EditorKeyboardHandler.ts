@@ -70,12 +70,15 @@ function findEditorKey(event: KeyPress): EditorKey | undefined {
   )?.name;
 }
 
-// Asked through the element's own window: the element may live in a pop-out window.
-const isTyping = (target: EventTarget | null) =>
+/**
+ * Whether a key is meant for a field, or for a popover, such as a colour chooser. Asked through the element's own window: the
+ * element may live in a pop-out window.
+ */
+const isForField = (target: EventTarget | null) =>
   target !== null &&
   'closest' in target &&
   typeof target.closest === 'function' &&
-  target.closest('textarea, input, [contenteditable="true"]') !== null;
+  target.closest('textarea, input, [contenteditable="true"], [popover]') !== null;
 
 interface EditorKeyboardHandlerOptions {
   /** While it returns false, shortcuts are ignored. */
@@ -101,7 +104,7 @@ export class EditorKeyboardHandler {
 
   onKeyDown = (event: KeyPress): void => {
     this.#copyModifiers(event);
-    if (this.#isActive?.() === false || isTyping(event.target)) return;
+    if (this.#isActive?.() === false || isForField(event.target)) return;
     if (event.keyCode === spaceBar) this.#holdSpace(event, true);
 
     const callback = this.#findCallback(event);

@@ -4,5 +4,6 @@ export function isFocusOutsideEditorFrame(targetDocument: Document = document): 
   if (!activeElement || activeElement === body) return false;
   const frame =
     targetDocument.querySelector('div.main-frame') ?? targetDocument.querySelector('div.popped-out-frame');
-  return !frame?.contains(activeElement);
+  // A colour chooser is beside its swatch in the page.
+  return !frame?.contains(activeElement) || activeElement.closest('[popover]') !== null;
 }
