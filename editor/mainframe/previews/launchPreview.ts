@@ -146,7 +146,13 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
     await confirmOutsideFiles(project, async (question) => {
       if (store.getState().currentProject !== project) return false;
       store.update({ loadingPreview: null });
-      return dialogs.showConfirmation(question).finally(() => store.update({ loadingPreview: 'preview' }));
+      try {
+        return await dialogs.showConfirmation(question);
+      } finally {
+        // The 3D view may have begun to update itself meanwhile.
+        await store.waitFor(({ loadingPreview }) => !loadingPreview);
+        store.update({ loadingPreview: 'preview' });
+      }
     });
     startTime = performance.now();
     // A new window leaves those that are open as they are.

@@ -6,6 +6,7 @@ import type { InGameEdition, InGameEditionLaunch } from '@editor/preview/inGameE
 import type { PreviewLauncher, PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
 import { edit } from '@editor/project/edits/edit';
 import { notifyResourceExternallyChanged } from '@editor/resources/resourcesWatcher';
+import { msg } from '@foundation/i18n';
 import { beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { makeProvider, makeTestFrame } from '../project/testing/makeTestFrame';
 import { trustProject } from '../project/trustedProjects';
@@ -21,6 +22,8 @@ import { launchInGameEdition, launchPreviewWithOptions } from './launchPreview';
 
 const player = { playerId: 'ada', playerUsername: 'Ada', playerToken: 'token' };
 vi.mock('./signInPlayer', () => ({ signInPlayer: async () => player }));
+const confirmOutsideFiles = vi.hoisted(() => vi.fn());
+vi.mock('@editor/resources/outsideFiles', () => ({ confirmOutsideFiles }));
 
 beforeAll(() => {
   globalThis.vn = createCoreLibrary();
@@ -227,6 +230,24 @@ describe('A preview', () => {
     frame.store.update({ loadingPreview: null });
     await isDone;
     expect(launchPreview).toHaveBeenCalledTimes(1);
+  });
+
+  it('also waits for what the 3D view has begun while a question about files was open', async () => {
+    const { frame, launched, launchPreview, answers } = start();
+    let answer = (_isConfirmed: boolean) => {};
+    answers.push(new Promise((resolve) => (answer = resolve)));
+    confirmOutsideFiles.mockImplementationOnce((_project, ask) => ask({ title: msg('Include the files?') }));
+    const isPreviewLaunched = launchPreviewWithOptions(frame);
+    let finishEdition = (_isLaunched: boolean) => {};
+    launchPreview.mockImplementationOnce(() => new Promise((resolve) => (finishEdition = resolve)));
+    const isEditionLaunched = launchInGameEdition(frame, { sceneName: 'Shore' } as InGameEditionLaunch);
+    await vi.waitFor(() => expect(launchPreview).toHaveBeenCalledTimes(1));
+    answer(true);
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(launched).toEqual([]);
+    finishEdition(true);
+    expect(await Promise.all([isEditionLaunched, isPreviewLaunched])).toEqual([true, true]);
+    expect(launched).toHaveLength(1);
   });
 });
 
