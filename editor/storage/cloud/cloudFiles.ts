@@ -129,6 +129,7 @@ export async function uploadProjectResourceFiles(
   const paths = await projectApi('POST /project/:id/action/create-presigned-urls', {
     path: { id: projectId },
     session,
+    signal,
     body: {
       requestedResources: await Promise.all(
         files.map(async (file) => ({
