@@ -42,10 +42,6 @@ const database = new IndexedDatabase('game-engine-browser-projects', 1, {
 
 export const isBrowserProjectsDatabaseAvailable = (): boolean => typeof indexedDB !== 'undefined';
 
-/** Only secure pages have `randomUUID`. */
-export const generateBrowserProjectId = (): string =>
-  crypto.randomUUID?.() ?? `p-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
-
 export const getBrowserProjectIds = (): Promise<IDBValidKey[]> =>
   database.run('projects', 'readonly', (projects) => projects.getAllKeys());
 

@@ -1,5 +1,6 @@
 /** Answers the chats in the page, with the user's own AI provider. */
 import type { Project } from '@core/library';
+import { newUuid } from '@core/tables/uuid';
 import { toolsVersion } from '@editor/editor-functions/model/toolNames';
 import { keepAiAttachmentFile } from '@editor/generation-api/attachments';
 import type { AiRequest, AiRequestSuggestions } from '@editor/services/generation';
@@ -25,8 +26,6 @@ import { getInstructions } from './instructions';
 import { ProviderChat, type ProviderChatServices, type StoredChat } from './ProviderChat';
 
 const summariesPerPage = 10;
-
-const makeId = (): string => crypto.randomUUID();
 
 const describe = (project: Project | null) =>
   project && { gameId: project.getProjectUuid(), description: describeProject(project) };
@@ -60,7 +59,7 @@ export class OwnProviderService implements ChatService {
       getInstructions,
       getTools: getChatTools,
       describeTools,
-      makeId,
+      makeId: newUuid,
       onChanged: ({ request }) => {
         const saved = this.save(chat).catch((error) => console.error('Unable to store the chat:', error));
         this.changes.emit(request.id);
@@ -130,7 +129,7 @@ export class OwnProviderService implements ChatService {
     const attached = await readAttachments(attachmentIds);
     const now = new Date().toISOString();
     const request: AiRequest = {
-      id: makeId(),
+      id: newUuid(),
       userId: localUserId,
       gameId: null,
       title: null,
@@ -254,7 +253,7 @@ export class OwnProviderService implements ChatService {
   };
 
   uploadAiAttachment: ChatService['uploadAiAttachment'] = async (file) => {
-    const id = makeId();
+    const id = newUuid();
     keepAiAttachmentFile(id, file);
     return id;
   };
@@ -290,7 +289,7 @@ function readSuggestions(answer: string): AiRequestSuggestions | null {
 const askProvider =
   ({ channels }: DesktopModules): ProviderChatServices['complete'] =>
   async (request, signal) => {
-    const id = makeId();
+    const id = newUuid();
     const cancel = (): void => channels.send('ai-provider-cancel', id);
     signal.addEventListener('abort', cancel, { once: true });
     try {

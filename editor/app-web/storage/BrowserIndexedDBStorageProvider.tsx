@@ -1,9 +1,9 @@
 import type { Project } from '@core/library';
+import { newUuid } from '@core/tables/uuid';
 import { serializeChanges } from '@editor/project/serialization/serializeChanges';
 import { askForCopyName } from '@editor/storage/askForCopyName';
 import {
   deleteBrowserProjectAutosave,
-  generateBrowserProjectId,
   getBrowserProject,
   getBrowserProjectAutosave,
   getFileMetadata,
@@ -106,7 +106,7 @@ export const BrowserIndexedDBStorageProvider: StorageProvider = {
 
     async onSaveProjectAs(project, location, { onStartSaving, onMoveResources }) {
       const name = location?.name || project.getName() || defaultName;
-      const id = generateBrowserProjectId();
+      const id = newUuid();
       onStartSaving();
       await onMoveResources({
         newFileMetadata: { fileIdentifier: id, name, gameId: project.getProjectUuid() },
