@@ -89,6 +89,10 @@ export function ColorPicker(props: ColorPickerProps) {
           // Escape closes the chooser, not the dialog around it. Arrow keys move a slider, not the selection of a list.
           if (isCancelKey(press) || press.defaultPrevented) press.stopPropagation();
         }}
+        onBlur={({ relatedTarget, currentTarget }) => {
+          // The page isn't told of presses in a frame, such as that of the 3D editor.
+          if (!relatedTarget && currentTarget.ownerDocument.hasFocus()) currentTarget.hidePopover();
+        }}
         // A label around the field would give the focus to its text.
         onClick={(press) => press.preventDefault()}
         style={{

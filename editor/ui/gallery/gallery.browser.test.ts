@@ -59,6 +59,21 @@ test.each<[what: string, section: string, open: (page: Page) => Promise<void>]>(
   await page.context().close();
 });
 
+test('a press in a frame closes a colour chooser', async () => {
+  const page = await gallery.open({ section: 'choices' });
+  await page.evaluate(() => {
+    const frame = document.createElement('iframe');
+    frame.style.cssText = 'position: fixed; right: 0; bottom: 0; width: 100px; height: 100px';
+    document.body.append(frame);
+  });
+  await press('Choose a color')(page);
+  await page.getByRole('slider', { name: 'Color' }).click();
+  expect(await page.locator(':popover-open').count()).toBe(1);
+  await page.locator('iframe').click();
+  await expect.poll(() => page.locator(':popover-open').count()).toBe(0);
+  await page.context().close();
+});
+
 test('after a color is chosen, a press on a field goes on with typing there', async () => {
   const page = await gallery.open({ section: 'fields' });
   const field = page.getByLabel('Background');
