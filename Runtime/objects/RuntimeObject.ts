@@ -50,6 +50,7 @@ export class RuntimeObject extends PlacedObject {
     'initialInstance',
     'renderer',
     'change',
+    'isForced',
     'isDeleted',
     'behaviors',
     'firstBeforeEvents',
@@ -86,6 +87,8 @@ export class RuntimeObject extends PlacedObject {
   isYFlipped = false;
   /** Another player steers it on a computer of their own: the input of this one doesn't count. */
   isSteeredElsewhere = false;
+  /** Whether forces have moved it in this frame. */
+  isForced = false;
 
   _variables: VariablesContainer;
   readonly effects: EffectList;
@@ -325,10 +328,12 @@ export class RuntimeObject extends PlacedObject {
 
   stepPreEvents(): void {
     this._timers?.update(this.getElapsedTime());
-    if (this.forces && !this.forces.isEmpty()) {
+    const { forces } = this;
+    this.isForced = !!forces && !forces.isEmpty();
+    if (forces && this.isForced) {
       const seconds = this.getElapsedTime() / 1000;
-      this.setPosition(this.x + this.forces.x * seconds, this.y + this.forces.y * seconds);
-      this.forces.fade(seconds);
+      this.setPosition(this.x + forces.x * seconds, this.y + forces.y * seconds);
+      forces.fade(seconds);
     }
     this.update();
     for (let behavior = this.firstBeforeEvents; behavior; behavior = behavior.nextBeforeEvents) {

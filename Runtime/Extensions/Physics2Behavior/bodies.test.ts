@@ -113,6 +113,16 @@ test('a body falls and drives on while events only round its position, or push i
   expect([body.owner.y, other.owner.x]).toEqual([near(310, 10), near(300, 2)]);
 });
 
+test.each<[string, (crate: RuntimeObject) => void]>([
+  ['forces', (crate) => crate.addForce(-200, 0, 0)],
+  ['the same step in each frame', (crate) => crate.setX(crate.x - 200 / 60)],
+])('a body that %s hold back keeps its speed', async (_, move) => {
+  const { body, play } = await start(floating);
+  body.setLinearVelocityX(300);
+  play(1, () => move(body.owner));
+  expect(body.owner.x).toEqual(near(100, 1));
+});
+
 test('a body that a tween moves follows it, and then falls from rest', async () => {
   const { body, play } = await start({}, {}, { name: 'Tween', type: 'Tween::TweenBehavior' });
   const crate = body.owner;

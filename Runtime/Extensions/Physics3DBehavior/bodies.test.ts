@@ -333,6 +333,13 @@ test('a kinematic platform that events move carries its load', async () => {
   expect([get('Platform').x, crate.x]).toEqual([near(-30, 0.01), near(117, 4)]);
 });
 
+test('a body that forces hold back keeps its speed', async () => {
+  const { crate, physics, play } = await playCrate(floating, { others: [] });
+  physics.setLinearVelocityX(300);
+  play(1, () => crate.addForce(-200, 0, 0));
+  expect(crate.x).toEqual(near(100, 1));
+});
+
 test('a kinematic platform stays where a tween of all its axes has left it', async () => {
   const platform = cube('Platform', [400, 400, 20], [0, 0, 0], body({ bodyType: 'Kinematic' }), {
     name: 'Tween',

@@ -4,13 +4,14 @@ import type { RuntimeObject } from '@runtime/engine';
 export const longestPush = 2;
 /** In pixels. Events that round positions to whole pixels hold nothing. */
 const longestRounding = 0.51;
+/** In pixels: the precision of bodies. */
+const sameMove = 0.01;
 
-/** A body that events had moved before the last step: from where to where, and its velocity around the step. */
+/** A body that events had moved before the last step: from where to where, and its velocity after the step. */
 export interface HeldBody<Vector> {
   from: Vector;
   place: Vector;
-  before: Vector;
-  after: Vector;
+  velocity: Vector;
 }
 
 /** Whether a move takes back most of the one before. */
@@ -32,22 +33,24 @@ export function reportPush(
 
 /**
  * The speed along an axis of a body that events have moved again, from `stepped`, where the last step had left it. While
- * they do so in each frame, like a crate that follows the mouse, it doesn't gather speed as if it fell. In meters. Not for
- * a body whose velocity events set, too.
+ * they put it back in each frame, like a crate that follows the mouse, it doesn't gather speed as if it fell. In meters. Not
+ * for a body whose velocity events set, too, or that forces move: those push it on.
  */
 export function getHeldSpeed<Axis extends 'x' | 'y' | 'z'>(
   axis: Axis,
-  held: HeldBody<Record<Axis, number>>,
+  { from, place, velocity }: HeldBody<Record<Axis, number>>,
   stepped: Record<Axis, number>,
   newPlace: Record<Axis, number>,
   speed: number,
   scale: number,
 ): number {
-  const [way, back] = [stepped[axis] - held.place[axis], newPlace[axis] - stepped[axis]];
+  const [way, back] = [stepped[axis] - place[axis], newPlace[axis] - stepped[axis]];
   const distance = Math.abs(back);
-  if (distance * scale < longestRounding || distance > longestPush) return speed;
-  const [before, after] = [held.before[axis], held.after[axis]];
-  const kept = isPutBack(way, back) ? 0 : Math.abs(after) > Math.abs(before) ? before : after;
+  // Events that move it on by the same again push it, as in a jump.
+  const isPushed =
+    newPlace[axis] !== place[axis] && Math.abs(back - (place[axis] - from[axis])) * scale < sameMove;
+  const isHeld =
+    isPutBack(way, back) && !isPushed && distance * scale >= longestRounding && distance <= longestPush;
   // What events have added since the step stays, as when they throw it.
-  return kept + speed - after;
+  return isHeld ? speed - velocity[axis] : speed;
 }

@@ -223,10 +223,9 @@ export class SimulatedBehavior
     if (!stepped || !this.activated()) return;
     if (this.properties.bodyType === 'Kinematic') this.startPush(body!, stepped, seconds);
     else if (this.properties.bodyType === 'Dynamic') {
-      this.hold(body!, stepped, this.world.steered.has(this) ? null : held);
-      const before = copyVector(body!.GetLinearVelocity());
-      const from = { x: stepped[0], y: stepped[1] };
-      this.held = { from, place: copyVector(position!), before, after: before };
+      this.hold(body!, stepped, this.world.steered.has(this) || this.owner.isForced ? null : held);
+      const velocity = copyVector(body!.GetLinearVelocity());
+      this.held = { from: { x: stepped[0], y: stepped[1] }, place: copyVector(position!), velocity };
     }
   }
   /** A kinematic body doesn't jump to where events have put its object: on its way, it pushes and carries others. */
@@ -350,7 +349,7 @@ export class SimulatedBehavior
     }
     const { scale } = this.world;
     if (held) {
-      held.after = copyVector(body!.GetLinearVelocity());
+      held.velocity = copyVector(body!.GetLinearVelocity());
       reportPush(owner, held, position!, scale);
     }
     owner.setCenterPositionInScene(x * scale, y * scale);

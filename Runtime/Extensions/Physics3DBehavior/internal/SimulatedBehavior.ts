@@ -331,7 +331,7 @@ export class SimulatedBehavior
       if (moved.IsStatic()) world.wakeAround(moved);
     }
     if (body?.IsStatic()) world.wakeJoined(this);
-    if (stepped) this.hold(stepped, center, world.contacts.isSteered(this) ? null : held);
+    if (stepped) this.hold(stepped, center, world.contacts.isSteered(this) || owner.isForced ? null : held);
     if (body) this.driver?.onPlaced?.();
   }
   /** While the player, a tween or events hold a body, it doesn't gather speed as if it fell. */
@@ -344,7 +344,7 @@ export class SimulatedBehavior
     };
     const before = new Vector3(getSpeed('x'), getSpeed('y'), getSpeed('z'));
     if (!before.equals(linear)) this.setMotion({ linear: before });
-    this.held = { from: stepped, place, before, after: before };
+    this.held = { from: stepped, place, velocity: before };
   }
 
   wasMoved(): boolean {
@@ -362,7 +362,7 @@ export class SimulatedBehavior
     const { owner, isCarried, held } = this;
     const { scale } = this.world;
     if (held) {
-      held.after = readVector(body.GetLinearVelocity());
+      held.velocity = readVector(body.GetLinearVelocity());
       reportPush(owner, held, readVector(body.GetPosition()), scale);
     }
     if (isCarried) {
