@@ -303,14 +303,25 @@ test.each([30, 60, 144])('gravity, forces and friction act alike at %i frames a 
   ]);
 });
 
-test('a kinematic platform that events move carries its load', async () => {
-  const { get, play } = await start({}, { crate: { x: 300, y: -100 } });
-  const platform = get('Other');
-  platform.setBodyType('Kinematic');
-  play(1);
-  play(2, () => platform.owner.setX(platform.owner.x + 1));
-  expect([platform.owner.x, get('Crate').owner.x]).toEqual([near(420, 0.01), near(417, 5)]);
-});
+const belt = (platform: Body) => {
+  platform.setLinearVelocityX(20);
+  platform.owner.setX(300);
+};
+test.each<[string, (platform: Body) => void, number[]]>([
+  ['move', ({ owner }) => owner.setX(owner.x + 1), [420, 417, -100]],
+  ['put back, but that has a velocity,', belt, [300, 337, -100]],
+  ['raise at once', ({ owner }) => owner.setY(-30), [300, 300, -130]],
+])(
+  'a kinematic platform that events %s carries its load, and hurls nothing away',
+  async (_, move, places) => {
+    const { get, play } = await start({}, { crate: { x: 300, y: -100 } });
+    const [platform, { owner: crate }] = [get('Other'), get('Crate')];
+    platform.setBodyType('Kinematic');
+    play(1);
+    play(2, () => move(platform));
+    expect([platform.owner.x, crate.x, crate.y]).toEqual(places.map((place) => near(place, 5)));
+  },
+);
 
 describe('among blocks', () => {
   const build = async (

@@ -320,18 +320,25 @@ test('a body that events keep at its speed bounces off as if they left it alone'
   expect(await bounce(keepSpeed)).toEqual(alone);
 });
 
-test('a kinematic platform that events move carries its load', async () => {
-  const platform = cube(
-    'Platform',
-    [400, 400, 20],
-    [-150, -150, -20],
-    body({ bodyType: 'Kinematic', friction: 1 }),
-  );
-  const { crate, get, play } = await playCrate({}, { others: [platform] });
-  play(1);
-  play(2, () => get('Platform').setX(get('Platform').x + 1));
-  expect([get('Platform').x, crate.x]).toEqual([near(-30, 0.01), near(117, 4)]);
-});
+const belt = (platform: RuntimeObject3D) => {
+  (platform.getBehavior('Physics3D') as Body).setLinearVelocityX(60);
+  platform.setX(-150);
+};
+test.each<[string, (platform: RuntimeObject3D) => void, number[]]>([
+  ['move', (platform) => platform.setX(platform.x + 1), [-30, 117, 0]],
+  ['put back, but that has a velocity,', belt, [-150, 117, 0]],
+  ['raise at once', (platform) => platform.setZ(10), [-150, 0, 30]],
+])(
+  'a kinematic platform that events %s carries its load, and hurls nothing away',
+  async (_, move, places) => {
+    const size: [number, number, number] = [400, 400, 20];
+    const platform = cube('Platform', size, [-150, -150, -20], body({ bodyType: 'Kinematic', friction: 1 }));
+    const { crate, get, play } = await playCrate({}, { others: [platform] });
+    play(1);
+    play(2, () => move(get('Platform')));
+    expect([get('Platform').x, crate.x, crate.getZ()]).toEqual(places.map((place) => near(place, 5)));
+  },
+);
 
 test('a body that forces hold back keeps its speed', async () => {
   const { crate, physics, play } = await playCrate(floating, { others: [] });

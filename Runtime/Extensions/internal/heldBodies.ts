@@ -1,7 +1,7 @@
-import type { RuntimeObject } from '@runtime/engine';
+import { clamp, type RuntimeObject } from '@runtime/engine';
 
-/** What events move farther in one frame is somewhere else: it hurls nothing away, and keeps its speed. In meters. */
-export const longestPush = 2;
+/** What events move farther in one frame is somewhere else, and keeps its speed. In meters. */
+const longestMove = 2;
 /** In pixels. Events that round positions to whole pixels hold nothing. */
 const longestRounding = 0.51;
 /** In pixels: the precision of bodies. */
@@ -50,7 +50,20 @@ export function getHeldSpeed<Axis extends 'x' | 'y' | 'z'>(
   const isPushed =
     newPlace[axis] !== place[axis] && Math.abs(back - (place[axis] - from[axis])) * scale < sameMove;
   const isHeld =
-    isPutBack(way, back) && !isPushed && distance * scale >= longestRounding && distance <= longestPush;
+    isPutBack(way, back) && !isPushed && distance * scale >= longestRounding && distance <= longestMove;
   // What events have added since the step stays, as when they throw it.
   return isHeld ? speed - velocity[axis] : speed;
+}
+
+/** Frames differ a little in length. */
+const sameSpeed = 1.1;
+/**
+ * The part of its speed with which a kinematic body that events move pushes others: as far as it was as fast in the last
+ * frame, too. What events move at once is somewhere else, and would hurl them away.
+ */
+export function getPushShare(speed: readonly number[], last: readonly number[]): number {
+  const multiply = (other: readonly number[]) =>
+    speed.reduce((sum, each, axis) => sum + each * other[axis]!, 0);
+  const size = multiply(speed);
+  return size > 0 ? clamp((sameSpeed * multiply(last)) / size, 0, 1) : 1;
 }

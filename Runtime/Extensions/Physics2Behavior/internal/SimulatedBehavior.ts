@@ -10,7 +10,7 @@ import {
   toDegrees,
   toRadians,
 } from '@runtime/engine';
-import { getHeldSpeed, type HeldBody, longestPush, reportPush } from '../../internal/heldBodies';
+import { getHeldSpeed, getPushShare, type HeldBody, reportPush } from '../../internal/heldBodies';
 import { hasSolidParts } from '../../internal/solidParts';
 import { bodyProperties } from './bodyProperties';
 import { makeShapes, takeOffSkin } from './shapes';
@@ -19,6 +19,7 @@ import { getWorld, type Simulation } from './World';
 
 /** In meters and radians per second. */
 type Motion = [x: number, y: number, angular: number];
+const still: Motion = [0, 0, 0];
 const copyVector = ({ x, y }: Box2D.b2Vec2): ShapePoint => ({ x, y });
 function getMotion(body: Box2D.b2Body): Motion {
   const { x, y } = body.GetLinearVelocity();
@@ -67,7 +68,7 @@ export class SimulatedBehavior
     'isPlaced',
     'stepped',
     'held',
-    'ownMotion',
+    'pushMotion',
   ];
 
   readonly world = getWorld(this.getScene());
@@ -90,8 +91,8 @@ export class SimulatedBehavior
   /** Where the last step left the body, if events have moved it since. The angle is in radians. */
   private stepped: Motion | null = null;
   private held: HeldBody<ShapePoint> | null = null;
-  /** Its velocity, while another one carries it to where events have put the object. */
-  private ownMotion: Motion | null = null;
+  /** How fast events have moved a kinematic body before the last step. */
+  private pushMotion: Motion = still;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
@@ -217,37 +218,44 @@ export class SimulatedBehavior
   }
   /** Before the steps of a frame, which last `seconds` in all. */
   beforeSteps(seconds: number): void {
-    const { stepped, held, body, position } = this;
+    const { stepped, held, body, position, pushMotion } = this;
     this.stepped = null;
     this.held = null;
+    this.pushMotion = still;
     if (!stepped || !this.activated()) return;
-    if (this.properties.bodyType === 'Kinematic') this.startPush(body!, stepped, seconds);
+    if (this.properties.bodyType === 'Kinematic') this.startPush(body!, stepped, seconds, pushMotion);
     else if (this.properties.bodyType === 'Dynamic') {
       this.hold(body!, stepped, this.world.steered.has(this) || this.owner.isForced ? null : held);
       const velocity = copyVector(body!.GetLinearVelocity());
       this.held = { from: { x: stepped[0], y: stepped[1] }, place: copyVector(position!), velocity };
     }
   }
-  /** A kinematic body doesn't jump to where events have put its object: on its way, it pushes and carries others. */
-  private startPush(body: Box2D.b2Body, [fromX, fromY, fromAngle]: Motion, seconds: number): void {
-    const [x, y] = [this.position!.x - fromX, this.position!.y - fromY];
-    if (seconds <= 0 || !(Math.hypot(x, y) < longestPush)) return;
-    const turned = toRadians(getAngleDifference(toDegrees(fromAngle), toDegrees(body.GetAngle())));
-    const simulation = this.world.simulation!;
-    const [speedX, speedY, angular] = getMotion(body);
-    this.ownMotion = [speedX, speedY, angular];
-    body.SetTransform(simulation.toVector(fromX, fromY), body.GetAngle() - turned);
-    body.SetLinearVelocity(simulation.toVector(speedX + x / seconds, speedY + y / seconds));
-    body.SetAngularVelocity(angular + turned / seconds);
+  /**
+   * A kinematic body that events move in each frame doesn't jump: on its way, it pushes and carries others. One with a
+   * velocity pushes with that: a conveyor belt that events put back, for example.
+   */
+  private startPush(body: Box2D.b2Body, from: Motion, seconds: number, last: Motion): void {
+    if (seconds <= 0 || getMotion(body).some((speed) => speed !== 0)) return;
+    const { x, y } = this.position!;
+    const angle = body.GetAngle();
+    const turned = toRadians(getAngleDifference(toDegrees(from[2]), toDegrees(angle)));
+    const [speedX, speedY, turn] = [(x - from[0]) / seconds, (y - from[1]) / seconds, turned / seconds];
+    this.pushMotion = [speedX, speedY, turn];
+    const share = getPushShare([speedX, speedY], last);
+    const turnShare = getPushShare([turn], [last[2]]);
+    const { simulation } = this.world;
+    const start = simulation!.toVector(x - share * speedX * seconds, y - share * speedY * seconds);
+    body.SetTransform(start, angle - turnShare * turned);
+    body.SetLinearVelocity(simulation!.toVector(share * speedX, share * speedY));
+    body.SetAngularVelocity(turnShare * turn);
   }
-  /** Returns whether the object is where events have put it, since it has no velocity of its own. */
+  /** Returns whether the object is where events have put it. */
   private endPush(): boolean {
-    const { body, ownMotion, world } = this;
-    if (!ownMotion) return false;
-    this.ownMotion = null;
-    body!.SetLinearVelocity(world.simulation!.toVector(ownMotion[0], ownMotion[1]));
-    body!.SetAngularVelocity(ownMotion[2]);
-    return ownMotion.every((speed) => speed === 0);
+    const { body, pushMotion, world } = this;
+    if (pushMotion === still) return false;
+    body!.SetLinearVelocity(world.simulation!.toVector(0, 0));
+    body!.SetAngularVelocity(0);
+    return true;
   }
   /** While the player, a tween or events hold a body, it doesn't gather speed as if it fell. */
   private hold(body: Box2D.b2Body, [x, y]: Motion, held: HeldBody<ShapePoint> | null): void {

@@ -1,15 +1,15 @@
 import type { BehaviorContent } from '@core/tables/savedFormat';
 import { ConfiguredBehavior, reportError, type Saved } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
-import { Vector3, type Vector3Like } from 'three';
+import { type Quaternion, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
-import { getHeldSpeed, type HeldBody, longestPush, reportPush } from '../../internal/heldBodies';
+import { getHeldSpeed, getPushShare, type HeldBody, reportPush } from '../../internal/heldBodies';
 import type { Triangles } from '../../internal/modelTriangles';
 import { isModel } from '../../internal/objectKinds';
 import { getCenter, getRotation, isFiniteVector, zero } from '../../internal/space';
 import type { BodyDriver } from './BodyDriver';
 import { bodyProperties } from './bodyProperties';
-import { readVector } from './joltVectors';
+import { readRotation, readVector } from './joltVectors';
 import { Placement } from './Placement';
 import { movingLayers, type Simulation, staticLayers } from './Simulation';
 import { describeSolid, leaveClearance, makeMeshShape, makeSolidShape } from './shapes';
@@ -27,6 +27,8 @@ export interface Motion {
   angular: Vector3Like;
 }
 
+const still: Motion = { linear: zero, angular: zero };
+const toList = ({ x, y, z }: Vector3Like) => [x, y, z];
 const lightest = 1e-4;
 /** Half of it, in meters. A thinner body falls through the ground of a model, which has no thickness at all. */
 const thickEnough = 0.5;
@@ -57,7 +59,7 @@ export class SimulatedBehavior
     'shapeNumber',
     'driver',
     'isOutdated',
-    'isCarried',
+    'pushMotion',
     'motion',
     'held',
     'halfBox',
@@ -76,10 +78,10 @@ export class SimulatedBehavior
   /** Of the model that the bodies were made for. */
   private shapeNumber = 0;
   private isOutdated = true;
-  /** Whether the body is on its way to where events have put the object. */
-  private isCarried = false;
-  /** While there is no body, or while it is carried. */
-  private motion: Motion = { linear: zero, angular: zero };
+  /** How fast events have moved a kinematic body before the last step. */
+  private pushMotion: Motion = still;
+  /** While there is no body. */
+  private motion: Motion = still;
   private held: HeldBody<Vector3> | null = null;
 
   override onCreated(): void {
@@ -268,7 +270,7 @@ export class SimulatedBehavior
     if (this.body) this.applyMotion(this.body, motion);
   }
   stop(): void {
-    this.setMotion({ linear: zero, angular: zero });
+    this.setMotion(still);
   }
   private applyMotion(body: Jolt.Body, { linear, angular }: Motion): void {
     const simulation = this.world.getSimulation()!;
@@ -286,8 +288,9 @@ export class SimulatedBehavior
     const { owner, placement, world } = this;
     const body = this.getBody();
     if (!body && 'getPhysicsSurfaces' in owner) this.updateSurfaces();
-    const { held } = this;
+    const { held, pushMotion } = this;
     this.held = null;
+    this.pushMotion = still;
     if (!placement.wasMoved()) return;
     placement.rememberPose();
 
@@ -300,24 +303,8 @@ export class SimulatedBehavior
       );
       return;
     }
-    const isKinematic = body?.IsKinematic() && !this.driver;
-    if (
-      body &&
-      isKinematic &&
-      seconds > 0 &&
-      center.distanceTo(readVector(body.GetPosition())) < longestPush
-    ) {
-      this.motion = this.getMotion();
-      this.isCarried = true;
-      center.addScaledVector(this.motion.linear, seconds);
-      simulation.bodies.MoveKinematic(
-        body.GetID(),
-        simulation.toPoint(center),
-        simulation.toRotation(rotation),
-        seconds,
-      );
+    if (body?.IsKinematic() && !this.driver && this.startPush(body, center, rotation, seconds, pushMotion))
       return;
-    }
     const stepped = body?.IsDynamic() ? readVector(body.GetPosition()) : null;
     for (const moved of body ? [body] : this.surfaces.values()) {
       if (!moved) continue;
@@ -333,6 +320,40 @@ export class SimulatedBehavior
     if (body?.IsStatic()) world.wakeJoined(this);
     if (stepped) this.hold(stepped, center, world.contacts.isSteered(this) || owner.isForced ? null : held);
     if (body) this.driver?.onPlaced?.();
+  }
+  /**
+   * A kinematic body that events move in each frame doesn't jump: on its way, it pushes and carries others. Returns false for
+   * one with a velocity, which pushes with that: a conveyor belt that events put back, for example.
+   */
+  private startPush(
+    body: Jolt.Body,
+    place: Vector3,
+    rotation: Quaternion,
+    seconds: number,
+    last: Motion,
+  ): boolean {
+    const { linear, angular } = this.getMotion();
+    if (seconds <= 0 || toList(linear).some(Boolean) || toList(angular).some(Boolean)) return false;
+    const simulation = this.world.getSimulation()!;
+    const { api, bodies } = simulation;
+    const move = () =>
+      bodies.MoveKinematic(body.GetID(), simulation.toPoint(place), simulation.toRotation(rotation), seconds);
+    // That tells how fast it is.
+    move();
+    this.pushMotion = this.getMotion();
+    const [rest, restOfTurn] = (['linear', 'angular'] as const).map(
+      (part) => 1 - getPushShare(toList(this.pushMotion[part]), toList(last[part])),
+    );
+    if (rest || restOfTurn) {
+      bodies.SetPositionAndRotation(
+        body.GetID(),
+        simulation.toPoint(readVector(body.GetPosition()).lerp(place, rest!)),
+        simulation.toRotation(readRotation(body.GetRotation()).slerp(rotation, restOfTurn!)),
+        api.EActivation_Activate,
+      );
+      move();
+    }
+    return true;
   }
   /** While the player, a tween or events hold a body, it doesn't gather speed as if it fell. */
   private hold(stepped: Vector3, place: Vector3, held: HeldBody<Vector3> | null): void {
@@ -359,26 +380,22 @@ export class SimulatedBehavior
     // One that has just fallen asleep has still moved in this frame.
     if (!body || !hasStepped || !(this.isAwake || wasAwake) || this.getBodyType() === 'Static') return;
 
-    const { owner, isCarried, held } = this;
+    const { owner, held } = this;
     const { scale } = this.world;
     if (held) {
       held.velocity = readVector(body.GetLinearVelocity());
       reportPush(owner, held, readVector(body.GetPosition()), scale);
     }
-    if (isCarried) {
-      this.isCarried = false;
-      this.applyMotion(body, this.motion);
+    if (this.pushMotion !== still) {
+      // The object keeps the exact values that events gave it.
+      this.applyMotion(body, still);
+      return;
     }
     if (owner.isHeld('X') && owner.isHeld('Y') && owner.isHeld('Z')) {
       // Its body goes back there before the next step.
       this.placement.forgetPose();
       return;
     }
-    if (isCarried) {
-      // The object keeps the exact values that events gave it, unless it has a velocity too.
-      const { x, y, z } = this.motion.linear;
-      if (x || y || z) this.placement.moveTo(body, scale, false);
-    } else
-      this.placement.moveTo(body, scale, !isSteered && !(this.properties.fixedRotation && body.IsDynamic()));
+    this.placement.moveTo(body, scale, !isSteered && !(this.properties.fixedRotation && body.IsDynamic()));
   }
 }
