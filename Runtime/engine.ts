@@ -9,7 +9,7 @@ export * from './angles';
 export { ConfiguredBehavior } from './behaviors/ConfiguredBehavior';
 export { EventsBasedBehavior } from './behaviors/EventsBasedBehavior';
 export { FloorWatch } from './behaviors/FloorWatch';
-export { type HeldPart, RuntimeBehavior } from './behaviors/RuntimeBehavior';
+export { type HeldPart, RuntimeBehavior, restingReach } from './behaviors/RuntimeBehavior';
 export { castRay, isPointInPolygon, isPolygonNear, type Polygon } from './collisions/polygons';
 export * from './colors';
 export { readTextLook, type TextLook } from './drawing/textLook';

@@ -538,6 +538,17 @@ describe('the events of all objects', () => {
     expect(touch(body, ground)).toBe(false);
   });
 
+  test('do not see an object touch what only its body reaches', async () => {
+    const { body, other, play } = await start(floating);
+    other.setBodyType('Static');
+    other.setShapeScale(3);
+    play(2, () => {
+      body.setLinearVelocityX(100);
+      expect(touch(body, other)).toBe(false);
+    });
+    expect(body.owner.x).toEqual(near(100, 5));
+  });
+
   test.each([190, 200, 210])(
     'take one life from a hero who runs into an enemy at %i, and begins again',
     async (speed) => {

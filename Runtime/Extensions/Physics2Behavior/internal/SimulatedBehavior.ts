@@ -13,7 +13,7 @@ import {
 import { getHeldSpeed, getPushShare, type HeldBody, reportPush } from '../../internal/heldBodies';
 import { hasSolidParts } from '../../internal/solidParts';
 import { bodyProperties } from './bodyProperties';
-import { makeShapes, takeOffSkin } from './shapes';
+import { describeBody, isLarger, makeShapes, takeOffSkin } from './shapes';
 import { Touches } from './Touches';
 import { getWorld, type Simulation } from './World';
 
@@ -63,6 +63,7 @@ export class SimulatedBehavior
     'fixtures',
     'partsOwner',
     'solidParts',
+    'isLarger',
     'isOutdated',
     'seen',
     'isPlaced',
@@ -83,6 +84,8 @@ export class SimulatedBehavior
   private readonly partsOwner = hasSolidParts(this.owner) ? this.owner : null;
   /** Those that the fixtures were made from. */
   private solidParts: readonly Polygon[] | null = null;
+  /** Whether its body is: players don't see the object touch what that touches. */
+  private isLarger = false;
   protected isOutdated = true;
   /** The object as it was last seen, to notice when something else moves or resizes it. */
   private readonly seen = { x: Number.NaN, y: 0, angle: 0, width: 0, height: 0, isAwake: true };
@@ -126,7 +129,7 @@ export class SimulatedBehavior
   override findTouched(): readonly RuntimeObject[] {
     return this.touches
       .find('touching')
-      .filter((other) => !this.hasLeft(other))
+      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)))
       .map(({ owner }) => owner);
   }
   /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
@@ -288,6 +291,8 @@ export class SimulatedBehavior
     const { properties, owner } = this;
     this.isOutdated = false;
     this.solidParts = this.partsOwner?.getSolidParts() ?? null;
+    const described = describeBody(owner, properties, this.vertices);
+    this.isLarger = isLarger(described, this.shapeScale, owner);
     Object.assign(this.seen, { width: owner.getWidth(), height: owner.getHeight() });
 
     for (const fixture of this.fixtures) body.DestroyFixture(fixture);
@@ -307,7 +312,7 @@ export class SimulatedBehavior
       definition.filter.categoryBits = properties.layers & 0xffff;
       definition.filter.maskBits = properties.masks & 0xffff;
       const factor = this.shapeScale / this.world.scale;
-      return makeShapes(api, owner, properties, this.vertices, factor).map((made) =>
+      return makeShapes(api, owner, properties, described, factor).map((made) =>
         simulation.use(made, (shape) => {
           definition.shape = shape;
           return body.CreateFixture(definition);

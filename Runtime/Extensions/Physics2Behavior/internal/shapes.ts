@@ -1,5 +1,10 @@
-import { describeShape, type ShapePoint, type ShapeProperties } from '@core/tables/physicsShape2D';
-import type { Polygon, RuntimeObject } from '@runtime/engine';
+import {
+  describeShape,
+  type PhysicsShape,
+  type ShapePoint,
+  type ShapeProperties,
+} from '@core/tables/physicsShape2D';
+import { type Polygon, type RuntimeObject, restingReach } from '@runtime/engine';
 import { hasSolidParts } from '../../internal/solidParts';
 import type { Box2DModule } from './World';
 
@@ -90,12 +95,30 @@ function splitPolygon(polygon: Polygon): ShapePoint[][] {
   return pieces;
 }
 
+export function describeBody(
+  owner: RuntimeObject,
+  properties: ShapeProperties,
+  vertices: readonly ShapePoint[],
+): PhysicsShape {
+  const center = { x: owner.getCenterX(), y: owner.getCenterY() };
+  const origin = { x: owner.getOriginX(), y: owner.getOriginY() };
+  const frame = { width: owner.getWidth(), height: owner.getHeight(), center, origin };
+  return describeShape(properties, vertices, frame);
+}
+/** Whether a body reaches so far beyond its object that it touches what that is nowhere near. */
+export function isLarger(shape: PhysicsShape, scale: number, owner: RuntimeObject): boolean {
+  const [halfWidth, halfHeight] = [owner.getWidth() / 2, owner.getHeight() / 2];
+  const [points, radius] = shape.kind === 'circle' ? [[shape.center], shape.radius] : [shape.points, 0];
+  const reaches = points.map(({ x, y }) => Math.hypot(x - halfWidth, y - halfHeight) + radius);
+  return Math.max(...reaches) * scale > Math.hypot(halfWidth, halfHeight) + restingReach;
+}
+
 /** The shapes of an object's body, around its center. */
 export function makeShapes(
   api: Box2DModule,
   owner: RuntimeObject,
   properties: ShapeProperties,
-  vertices: readonly ShapePoint[],
+  shape: PhysicsShape,
   metersPerPixel: number,
 ): Box2D.b2Shape[] {
   const center = { x: owner.getCenterX(), y: owner.getCenterY() };
@@ -113,9 +136,6 @@ export function makeShapes(
       .filter((points) => getThickness(points) > thinnest)
       .map((points) => makePolygon(api, points));
 
-  const origin = { x: owner.getOriginX(), y: owner.getOriginY() };
-  const frame = { width: owner.getWidth(), height: owner.getHeight(), center, origin };
-  const shape = describeShape(properties, vertices, frame);
   if (shape.kind === 'circle') {
     const circle = new api.b2CircleShape();
     const { x, y } = toBody(shape.center);
@@ -136,6 +156,6 @@ export function makeShapes(
     console.warn(`The physics polygon of "${owner.name}" has no area: a box is used instead.`);
   const getHalf = (length: number) => Math.max(thinnest, (length * metersPerPixel) / 2 || 0);
   const polygon = new api.b2PolygonShape();
-  polygon.SetAsBox(getHalf(frame.width), getHalf(frame.height));
+  polygon.SetAsBox(getHalf(owner.getWidth()), getHalf(owner.getHeight()));
   return [polygon];
 }
