@@ -19,8 +19,11 @@ const defaults = readPropertyValues(platformerProperties);
 const mostSteps = 1000;
 /** How far below its feet a character still is on a floor. */
 const floorReach = 1;
-/** Steepness shows only over a distance: a small step alone could be up a bump between two platforms. */
-const leastTestedStep = 4;
+/**
+ * Steepness shows only over a distance: a small step alone could be up a bump between two platforms. This is a 60th of a
+ * second at the usual speed, and leads over steps of half a tile of 16 pixels.
+ */
+const leastTestedStep = defaults.maxSpeed / 60;
 /** In the air, such a short step tells a slope from the edge of a platform. */
 const slopeProbe = 1 / 8;
 
@@ -380,10 +383,20 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private getStepHeight(distance: number): number {
     return this.getSlopeHeight(distance) + floorReach;
   }
-  /** Goes down with a slope. Where the ground falls off too steeply, the character falls. */
+  /** A little farther on, the ground below a low step is as high. That of a slope isn't. */
+  private isAboveStep(walked: number): boolean {
+    const ahead = Math.sign(this.speed) * (leastTestedStep - walked);
+    return this.around.meets((platform) => !isLadder(platform), ahead, this.getStepHeight(leastTestedStep));
+  }
+  /** Goes down with a slope, or by a low step. Where the ground falls off too steeply, the character falls. */
   private stayOnFloor(walked: number): void {
-    const reach = this.getStepHeight(walked);
-    if (!this.around.findFloor(reach) && !(walked > 0 && this.stepOntoLedge())) {
+    let reach = this.getStepHeight(walked);
+    let floor = this.around.findFloor(reach);
+    if (!floor && walked > 0 && this.isAboveStep(walked)) {
+      reach = this.getStepHeight(leastTestedStep);
+      floor = this.around.findFloor(reach);
+    }
+    if (!floor && !(walked > 0 && this.stepOntoLedge())) {
       this.floor = null;
       this.fallSpeed = 0;
       return;

@@ -526,6 +526,15 @@ describe('a platformer character', () => {
       };
       return { character, game, platformer, block, step };
     };
+    test.each([100, 250, 600])('walks over steps of half a tile of 16 pixels at %i', async (speed) => {
+      const { character, game, platformer, block, step } = await playBlock();
+      block.setPosition(200, 392);
+      platformer.setMaxSpeed(speed);
+      step(1);
+      game.input.onKeyPressed(right);
+      step(200 / speed + 0.3, () => expect(platformer.isOnFloor()).toBe(true));
+      expect(character.getX()).toBeGreaterThan(240);
+    });
     test('touches a block that ends its jump, in one frame', async () => {
       const { character, game, block, platformer, step } = await playBlock();
       for (let height = 100; height < 110; height++) {
