@@ -311,7 +311,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { floor, owner } = this;
     this.floorWatch.update(owner.getX(), floor && floor.owner.getContentPosition().x - this.floorX);
     if (!floor || this.isPlaced() || owner.getX() !== this.standingX || owner.getElapsedTime() <= 0) return;
-    this.followFloor();
+    // What events place at the beginning of the scene isn't on its way.
+    if (!owner.getScene().hasJustBegun()) this.followFloor();
     if (this.floor) this.rememberFloor(this.floor);
   }
   /**

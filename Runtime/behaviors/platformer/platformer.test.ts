@@ -599,6 +599,7 @@ describe('a platformer character', () => {
 
   test.each<[string, (heroX: number, groundX: number, lastHeroX: number) => number]>([
     ['follows it', (heroX) => heroX - 100],
+    ['has yet to get to where it follows it', (heroX) => heroX - 110],
     ['follows the camera', (_, __, lastHeroX) => lastHeroX - 100],
     ['follows it by tiles', (heroX) => Math.floor(heroX / 64) * 64 - 200],
     ['leaps ahead', (heroX, groundX) => (heroX > groundX + 200 ? groundX + 100 : groundX)],
