@@ -303,6 +303,13 @@ test.each([
   expect(physics.getTouched('touching').map(({ name }) => name)).toEqual(['Ground']);
 });
 
+test.each([30, 60])('at %i frames per second, a wall stops a crate that events move at 600', async (fps) => {
+  const wall = block('Wall', [50, 500, 180], [300, -250, 0]);
+  const { crate, play } = await playCrate({}, { others: [ground, wall], fps });
+  play(3, () => crate.setX(crate.x + 600 / fps));
+  expect(crate.x).toEqual(near(200, 40));
+});
+
 test('a body that events keep at its speed bounces off as if they left it alone', async () => {
   const bounce = async (events: (body: Body) => void) => {
     const { physics, play } = await playCrate({ ...floating, restitution: 1 }, { z: 300 });

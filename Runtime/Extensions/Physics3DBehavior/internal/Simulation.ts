@@ -73,6 +73,8 @@ export class Simulation {
     const settings = this.system.GetPhysicsSettings();
     // By default, bodies rest two pixels deep in each other.
     settings.mPenetrationSlop = 0.005;
+    // By default, a wall pushes a body back by eight pixels at most: events that move it by more get it through.
+    settings.mMaxPenetrationDistance = 1;
     // By default, balls no longer bounce once they rise by less than five.
     settings.mMinVelocityForRestitution = 0.01;
     this.system.SetPhysicsSettings(settings);
