@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { near } from '../../testing/near';
 import { block, body, car, character, cube, ground, handling, playCubes } from '../../testing/playCubes';
 import { unsaved } from '../../testing/unsaved';
+import { collide } from '../../tools/objects';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import { createSave } from '../SaveState/internal/createSave';
 import { restoreSave } from '../SaveState/internal/restoreSave';
@@ -12,6 +13,7 @@ import { characterProperties } from './internal/characterProperties';
 import { handlingProperties } from './internal/handlingProperties';
 import { joltLibrary } from './jolt';
 import type { Physics3DRuntimeBehavior as Body } from './Physics3DRuntimeBehavior';
+import type { PhysicsCharacter3DRuntimeBehavior as Character } from './PhysicsCharacter3DRuntimeBehavior';
 import '../FirstPerson/firstpersonbehavior';
 import '../TweenBehavior/tweenruntimebehavior';
 
@@ -308,6 +310,51 @@ test.each([30, 60])('at %i frames per second, a wall stops a crate that events m
   const { crate, play } = await playCrate({}, { others: [ground, wall], fps });
   play(3, () => crate.setX(crate.x + 600 / fps));
   expect(crate.x).toEqual(near(200, 40));
+});
+
+const doCollide = (object: RuntimeObject3D, other: RuntimeObject3D) =>
+  collide(new Map([['A', [object]]]), new Map([['B', [other]]]), false);
+
+test.each([30, 60, 144])(
+  'at %i frames per second, a ball bounces off a brick that the events of all objects delete',
+  async (fps) => {
+    const ball = body({ ...floating, shape: 'Sphere', restitution: 1 });
+    for (const x of [0, 3, 7]) {
+      const { get, behaviorOf, play } = await playCubes(
+        [cube('Ball', [40, 40, 40], [x, 0, 0], ball), block('Brick', [60, 100, 60], [300, -30, 0])],
+        { fps },
+      );
+      const [object, brick] = [get('Ball'), get('Brick')];
+      const physics = behaviorOf<Body>('Ball', 'Physics3D');
+      physics.setLinearVelocityX(600);
+      play(1, () => {
+        if (!brick.wasDeleted() && doCollide(object, brick)) brick.deleteFromScene();
+      });
+      expect([brick.wasDeleted(), physics.getLinearVelocityX()]).toEqual([true, near(-600, 60)]);
+    }
+  },
+);
+
+test('the events of all objects see a character push a crate, until they put it elsewhere', async () => {
+  const hero = cube('Hero', [60, 60, 180], [-200, 20, 0], body(), character());
+  const { crate, get, behaviorOf, play } = await playCrate({}, { others: [ground, hero] });
+  play(1, () => behaviorOf<Character>('Hero', 'Character').simulateForwardKey());
+  const seen = [doCollide(get('Hero'), crate)];
+  get('Hero').setX(-300);
+  expect([...seen, doCollide(get('Hero'), crate)]).toEqual([true, false]);
+});
+
+test('the events of all objects do not see an object touch what only its body reaches', async () => {
+  const field = cube('Field', [50, 50, 50], [300, 0, 0], body({ bodyType: 'Static', shapeDimensionA: 200 }));
+  const { crate, get, physics, play } = await playCrate(
+    { ...floating, fixedRotation: true },
+    { others: [field] },
+  );
+  play(2, () => {
+    physics.setLinearVelocityX(100);
+    expect(doCollide(crate, get('Field'))).toBe(false);
+  });
+  expect(crate.x).toEqual(near(125, 5));
 });
 
 test('a body that events keep at its speed bounces off as if they left it alone', async () => {

@@ -1,5 +1,11 @@
 import type { BehaviorContent } from '@core/tables/savedFormat';
-import { ConfiguredBehavior, reportError, type Saved } from '@runtime/engine';
+import {
+  ConfiguredBehavior,
+  type RuntimeObject,
+  reportError,
+  restingReach,
+  type Saved,
+} from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { type Quaternion, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
@@ -12,7 +18,7 @@ import { bodyProperties } from './bodyProperties';
 import { readRotation, readVector } from './joltVectors';
 import { Placement } from './Placement';
 import { movingLayers, type Simulation, staticLayers } from './Simulation';
-import { describeSolid, leaveClearance, makeMeshShape, makeSolidShape } from './shapes';
+import { describeSolid, isLarger, leaveClearance, makeMeshShape, makeSolidShape } from './shapes';
 import { getWorld } from './World';
 
 /** An object that gives its own surface, like a terrain. It is always static. */
@@ -63,6 +69,7 @@ export class SimulatedBehavior
     'motion',
     'held',
     'halfBox',
+    'isLarger',
   ];
 
   readonly world = getWorld(this.getScene());
@@ -70,6 +77,8 @@ export class SimulatedBehavior
   body: Jolt.Body | null = null;
   /** Half the size of a body that is a box and that no other one moves. In meters. */
   halfBox: Vector3 | null = null;
+  /** Whether its body is: players don't see the object touch what that touches. */
+  private isLarger = false;
   driver: BodyDriver | null = null;
   isAwake = true;
 
@@ -100,6 +109,43 @@ export class SimulatedBehavior
   override onHotReloading(changed: BehaviorContent): void {
     super.onHotReloading(changed);
     if (Object.keys(changed).length > 0) this.invalidate();
+  }
+  /** It keeps a small distance from most bodies, and may have bounced off. */
+  override findTouched(): readonly RuntimeObject[] {
+    return this.world.contacts
+      .find(this, 'touching')
+      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)))
+      .map(({ owner }) => owner);
+  }
+  /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
+  override isAboutToBounce(object: RuntimeObject): boolean {
+    const { owner, world, body } = this;
+    const other = object.behaviors.find((behavior) => behavior instanceof SimulatedBehavior);
+    if (!body || !other?.body || this.wasMoved() || other.wasMoved()) return false;
+    if (!body.IsDynamic() && !other.body.IsDynamic()) return false;
+    const isBelow = (one: RuntimeObject3D, another: RuntimeObject3D) =>
+      one.getDrawableZ() + one.getDepth() <= another.getDrawableZ();
+    if (isBelow(owner, other.owner) || isBelow(other.owner, owner)) return false;
+    if (!world.getSimulation()!.canCollide(body, other.body)) return false;
+    if (world.contacts.find(this, 'touching').includes(other)) return false;
+    const { x, y } = owner;
+    const way = new Vector3().subVectors(this.getMotion().linear, other.getMotion().linear);
+    way.multiplyScalar(world.stepLength * world.scale);
+    owner.setPosition(x - way.x, y - way.y);
+    const wasInside = owner.collidesWith(object);
+    owner.setPosition(x, y);
+    return !wasInside;
+  }
+  /** Whether events have taken one of the two away from the other since the last step. */
+  private hasLeft(other: SimulatedBehavior): boolean {
+    if (!this.wasMoved() && !other.wasMoved()) return false;
+    const { owner } = other;
+    return !this.owner.isNear(
+      owner.getLeft() - restingReach,
+      owner.getTop() - restingReach,
+      owner.getRight() + restingReach,
+      owner.getBottom() + restingReach,
+    );
   }
   getSaveState(): Motion {
     const { linear, angular } = this.getMotion();
@@ -147,6 +193,7 @@ export class SimulatedBehavior
     for (const body of [this.body, ...this.surfaces.values()]) if (body) this.world.removeBody(body);
     this.body = null;
     this.halfBox = null;
+    this.isLarger = false;
     this.surfaces.clear();
     this.isOutdated = true;
   }
@@ -172,6 +219,7 @@ export class SimulatedBehavior
       return;
     }
     const solid = describeSolid(owner, properties);
+    this.isLarger = isLarger(solid, owner);
     driver?.adjustSolid(solid);
     const isStill = this.getBodyType() !== 'Dynamic' && !driver;
     const makeShape = () => makeSolidShape(simulation, solid, 1 / this.world.scale, isStill);

@@ -56,6 +56,7 @@ export class World {
     'constraints',
     'repeated',
     'modelShapes',
+    'stepLength',
   ];
 
   /** In meters per second squared. */
@@ -66,6 +67,9 @@ export class World {
   readonly contacts = new Contacts<SimulatedBehavior>();
   readonly modelShapes = new ModelShapes();
   readonly shots = new Shots();
+
+  /** In seconds. */
+  stepLength = 0;
 
   private data: SceneData;
   private readonly members = new Set<SimulatedBehavior>();
@@ -280,6 +284,7 @@ export class World {
     running.system.SetGravity(running.toVector(this.scene.hasJustBegun() ? weightless : this.gravity));
 
     const count = Math.ceil(seconds / longestStep);
+    if (count > 0) this.stepLength = seconds / count;
     for (const driver of drivers) driver.beforeFrame?.();
     for (let step = 0; step < count; step++) {
       for (const driver of drivers) driver.beforeStep(seconds / count);

@@ -1,4 +1,5 @@
 import type { TableValues } from '@core/tables/propertyValues';
+import { restingReach } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { Quaternion, Vector3 } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
@@ -53,6 +54,12 @@ export function describeSolid(object: RuntimeObject3D, properties: BodyPropertie
       properties.massCenterOffsetZ,
     ).add(toMiddle),
   };
+}
+
+/** Whether a body reaches so far beyond its object that it touches what that is nowhere near. */
+export function isLarger({ size, offset }: Solid, object: RuntimeObject3D): boolean {
+  const shift = offset.distanceTo(object.getLocalBox().getCenter(new Vector3()));
+  return size.length() / 2 + shift > getSize(object).length() / 2 + restingReach;
 }
 
 /** In meters. With more below them, bodies would sink into the floor. */
