@@ -33,7 +33,7 @@ export {
   type EmittedParticle,
   ParticleEmitterRuntimeObject,
 } from './objects/ParticleEmitterRuntimeObject';
-export { type ObjectRenderer, RuntimeObject } from './objects/RuntimeObject';
+export { type ObjectRenderer, RuntimeObject, type SeenPoint } from './objects/RuntimeObject';
 export { type Brush, type Shape, ShapePainterRuntimeObject } from './objects/ShapePainterRuntimeObject';
 export * from './objects/sceneCoordinates';
 export { SpriteRuntimeObject } from './objects/sprite/SpriteRuntimeObject';
@@ -61,7 +61,7 @@ export {
 export { type EventsFunctionArguments, EventsFunctionContext } from './scene/EventsFunctionContext';
 export { followEvents, type Waits } from './scene/followEvents';
 export { type ContainerRenderer, InstanceContainer } from './scene/InstanceContainer';
-export { Layer } from './scene/Layer';
+export { Layer, type Point } from './scene/Layer';
 export { OnceTriggers } from './scene/OnceTriggers';
 export { perScene, savedSceneStates } from './scene/perScene';
 export { RuntimeScene, readBackground } from './scene/RuntimeScene';

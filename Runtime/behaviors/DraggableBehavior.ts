@@ -22,6 +22,8 @@ export class DraggableBehavior extends RuntimeBehavior {
   /** From the touch to the object, on its layer. */
   private offsetX = 0;
   private offsetY = 0;
+  /** Of the point that the player has taken. */
+  private height = 0;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
@@ -54,22 +56,23 @@ export class DraggableBehavior extends RuntimeBehavior {
   }
 
   private follow(touch: Touch): void {
-    const { x, y } = this.owner.getRuntimeLayer().toLayer(touch.x, touch.y);
-    this.owner.setPosition(x + this.offsetX, y + this.offsetY);
+    const place = this.owner.findPlaceAt(touch, this.height);
+    if (place) this.owner.setPosition(place.x + this.offsetX, place.y + this.offsetY);
   }
   private tryToTake(touch: Touch): void {
     const { owner } = this;
     if (this.#touch || !owner.getLineage().every(isShown)) return;
-    const { x, y } = owner.getRuntimeLayer().toLayer(touch.x, touch.y);
-    if (!(this.isPrecise ? owner.isPointInside(x, y) : owner.isNear(x, y, x, y))) return;
+    const taken = owner.findSeenPoint(touch, this.isPrecise);
+    if (!taken) return;
 
     const other = held.get(touch);
     if (other && !owner.isInFrontOf(other.owner)) return;
     other?.drop();
     held.set(touch, this);
     this.#touch = touch;
-    this.offsetX = owner.getX() - x;
-    this.offsetY = owner.getY() - y;
+    this.offsetX = owner.getX() - taken.x;
+    this.offsetY = owner.getY() - taken.y;
+    this.height = taken.z;
   }
   private drop(): void {
     if (this.#touch) held.delete(this.#touch);

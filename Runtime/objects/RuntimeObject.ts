@@ -7,7 +7,7 @@ import type { RuntimeGame } from '../game/RuntimeGame';
 import { behaviorClasses, capabilities, objectClasses } from '../registry';
 import { guard, reportError } from '../reportError';
 import type { InstanceContainer } from '../scene/InstanceContainer';
-import type { Layer } from '../scene/Layer';
+import type { Layer, Point } from '../scene/Layer';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 import { Timers } from '../scene/Timer';
 import { addDeletion } from '../tools/lists';
@@ -19,6 +19,10 @@ import { getInitialVariables, withOwnProperties } from './ownValues';
 import { PlacedObject } from './PlacedObject';
 import { getSceneObject } from './sceneCoordinates';
 import { TransformedObject } from './TransformedObject';
+
+export interface SeenPoint extends Point {
+  z: number;
+}
 
 /** The renderer of an object. It reads the object when notified of a change. */
 export interface ObjectRenderer {
@@ -285,6 +289,15 @@ export class RuntimeObject extends PlacedObject {
   private isSceneObjectNear(other: RuntimeObject): boolean {
     const outer = getSceneObject(other);
     return getSceneObject(this).isNear(outer.getLeft(), outer.getTop(), outer.getRight(), outer.getBottom());
+  }
+  /** The point of it that the player sees there, or would if nothing were in front. Null if the screen shows it elsewhere. */
+  findSeenPoint(onScreen: Point, isPrecise: boolean): SeenPoint | null {
+    const { x, y } = this.getRuntimeLayer().toLayer(onScreen.x, onScreen.y);
+    return this.isNear(x, y, x, y) && (!isPrecise || this.isPointInside(x, y)) ? { x, y, z: 0 } : null;
+  }
+  /** Where on its layer a point of the screen is, at a height. Null if it is never that high. */
+  findPlaceAt({ x, y }: Point, _height: number): Point | null {
+    return this.getRuntimeLayer().toLayer(x, y);
   }
   /** Also what a behavior keeps it out of: for players, a character touches the floor that it stands on. */
   touches(other: RuntimeObject): boolean {

@@ -48,11 +48,7 @@ export function isCursorOnObject(
   isInverted: boolean,
 ): boolean {
   const places = scene.game.input.getPointedPlaces();
-  const isUnder = (object: RuntimeObject) =>
-    places.some((place) => {
-      const { x, y } = object.getRuntimeLayer().toLayer(place.x, place.y);
-      return object.isNear(x, y, x, y) && (!isPrecise || object.isPointInside(x, y));
-    });
+  const isUnder = (object: RuntimeObject) => places.some((place) => object.findSeenPoint(place, isPrecise));
   return keep(lists, (object) => isUnder(object) !== isInverted);
 }
 

@@ -2,11 +2,14 @@ import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import {
   BoxRuntimeObject,
   type InstanceContainer,
+  type Point,
   type RuntimeObject,
+  type SeenPoint,
   toDegrees,
   toRadians,
 } from '@runtime/engine';
-import { Box3, Euler, Matrix4, Vector3 } from 'three';
+import { Box3, Euler, Matrix4, Plane, Vector3 } from 'three';
+import { getRayThrough } from '../internal/space';
 
 type ObjectClass<Type extends RuntimeObject> = new (
   container: InstanceContainer,
@@ -117,6 +120,32 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
         z: this.getCenterZ(),
       });
       return new Box3(min, new Vector3(this.getWidth(), this.getHeight(), this.getDepth()).add(min));
+    }
+
+    // --- On the screen, which shows the whole box, not only where it stands
+
+    override findSeenPoint(onScreen: Point, isPrecise: boolean): SeenPoint | null {
+      if (this.getParent()) return super.findSeenPoint(onScreen, isPrecise);
+      const center = new Vector3(
+        this.getCenterXInScene(),
+        this.getCenterYInScene(),
+        this.getCenterZInScene(),
+      );
+      const toScene = new Matrix4().setPosition(center).multiply(this.getRotation());
+      return (
+        getRayThrough(this.getScene(), this.layer, onScreen)
+          .applyMatrix4(toScene.clone().invert())
+          .intersectBox(this.getLocalBox(), new Vector3())
+          ?.applyMatrix4(toScene) ?? null
+      );
+    }
+    override findPlaceAt(onScreen: Point, height: number): Point | null {
+      if (this.getParent()) return super.findPlaceAt(onScreen, height);
+      const ray = getRayThrough(this.getScene(), this.layer, onScreen);
+      const place = ray.intersectPlane(new Plane(up, -height), new Vector3());
+      // Toward the horizon, it would be taken out of sight.
+      const isShown = place && place.distanceTo(ray.origin) < this.getRuntimeLayer().camera3D.farPlane;
+      return isShown ? place : null;
     }
 
     // --- Angles. The object rotates around X first, then around Y, then by its angle.

@@ -221,3 +221,37 @@ test('the camera looks at a part of a custom object', async () => {
   const directions = [camera.getCameraForwardX, camera.getCameraForwardY, camera.getCameraForwardZ];
   expect(directions.map((get) => get(scene, ''))).toEqual([0, 1, 0].map((value) => near(value, 1e-6)));
 });
+
+test.each(['perspective', 'orthographic'])(
+  'the player points at what a tilted %s camera shows',
+  async (cameraType) => {
+    const { objects, instances } = describeCubes([cube('Post', [40, 40, 200], [380, 280, 0])]);
+    const { scene } = await playScene(objects, instances, { scene: { layers: [{ name: '', cameraType }] } });
+    const layer = scene.getLayer('');
+    layer.setCameraX(400);
+    layer.setCameraY(1000);
+    layer.setCameraZ(100);
+    scene3d.camera.turnCameraTowardPosition(scene, 400, 300, 100, '');
+    const [x, y] = [scene.game.getResolutionWidth() / 2, scene.game.getResolutionHeight() / 2];
+    // The front of the post is 680 pixels away.
+    const zoom = cameraType === 'perspective' ? y / Math.tan(Math.PI / 8) / 680 : layer.getCameraZoom();
+    const isSeen = (right: number, up: number) =>
+      scene.getObjects('Post')[0]!.findSeenPoint({ x: x + right * zoom, y: y - up * zoom }, true) !== null;
+    expect([isSeen(0, 0), isSeen(18, 97), isSeen(-18, -97)]).toEqual([true, true, true]);
+    expect([isSeen(0, 103), isSeen(0, -103), isSeen(22, 0)]).toEqual([false, false, false]);
+  },
+);
+
+test('what the player takes at its top stays under the cursor', async () => {
+  const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+  const { objects, instances } = describeCubes([cube('Post', [40, 40, 200], [380, 280, 0], drag)]);
+  const { game, scene, run } = await playScene(objects, instances);
+  const distance = scene.getLayer('').getCameraZ();
+  run(1);
+  game.input.onMouseMove(400, 300);
+  game.input.onMouseButtonPressed(0);
+  run(1);
+  game.input.onMouseMove(500, 300);
+  run(1);
+  expect(scene.getObjects('Post')[0]!.getX()).toEqual(near(380 + (100 * (distance - 200)) / distance, 0.1));
+});

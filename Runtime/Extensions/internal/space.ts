@@ -1,5 +1,5 @@
-import { type RuntimeObject, type RuntimeScene, toDegrees, toRadians } from '@runtime/engine';
-import { Euler, Quaternion, Vector3, type Vector3Like } from 'three';
+import { type Point, type RuntimeObject, type RuntimeScene, toDegrees, toRadians } from '@runtime/engine';
+import { Euler, Quaternion, Ray, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import type { FirstPersonController } from '../FirstPerson/firstpersonbehavior';
 import type { Physics3DRuntimeBehavior } from '../Physics3DBehavior/Physics3DRuntimeBehavior';
@@ -75,6 +75,21 @@ export function getCameraPose(
     )
     .multiply(makeTurn(-90, -90));
   return { eye: new Vector3(layer.getCameraX(), layer.getCameraY(), layer.getCameraZ()), rotation };
+}
+
+/** From the camera of a layer through a point of the screen. */
+export function getRayThrough(scene: RuntimeScene, layerName: string, { x, y }: Point): Ray {
+  const { eye, rotation } = getCameraPose(scene, layerName);
+  const layer = scene.getLayer(layerName);
+  const [width, height] = [scene.game.getResolutionWidth(), scene.game.getResolutionHeight()];
+  const beside = { x: 0, y: x - width / 2, z: height / 2 - y };
+  if (layer.data.cameraType === 'orthographic')
+    return new Ray(
+      eye.add(rotate(beside, rotation).divideScalar(layer.getCameraZoom())),
+      rotate(forward, rotation),
+    );
+  const distance = height / 2 / Math.tan(toRadians(layer.camera3D.fieldOfView / 2));
+  return new Ray(eye, rotate({ ...beside, x: distance }, rotation).normalize());
 }
 
 /** How loud a sound there is for the camera: half as loud at 15 meters. */
