@@ -10,9 +10,6 @@ const defaults = readPropertyValues(draggableProperties);
 /** The object that each touch holds. When objects overlap, the one in front wins. */
 const held = new WeakMap<Touch, DraggableBehavior>();
 
-const isShown = (object: RuntimeObject): boolean =>
-  !object.isHidden() && object.getRuntimeLayer().isVisible();
-
 /** Lets the player drag an object with the mouse or a finger. */
 export class DraggableBehavior extends RuntimeBehavior {
   private isPrecise = defaults.checkCollisionMask;
@@ -61,7 +58,7 @@ export class DraggableBehavior extends RuntimeBehavior {
   }
   private tryToTake(touch: Touch): void {
     const { owner } = this;
-    if (this.#touch || !owner.getLineage().every(isShown)) return;
+    if (this.#touch || owner.isHidden() || !owner.isPlaceShown()) return;
     const taken = owner.findSeenPoint(touch, this.isPrecise);
     if (!taken) return;
 

@@ -87,6 +87,20 @@ test('a finger that has left the screen points at nothing, until the mouse moves
   expect(seen).toEqual([true, true, false, true]);
 });
 
+test('a player points at nothing on a hidden layer', async () => {
+  const { game, scene } = await playScene([box('Menu', 64, 64)], [{ name: 'Menu', layer: 'Menu' }], {
+    scene: { layers: [{ name: '' }, { name: 'Menu', visibility: false }] },
+  });
+  const menu = scene.getObjects('Menu')[0]!;
+  const isPointed = () => isCursorOnObject(scene, new Map([['Menu', [menu]]]), false, false);
+  game.input.onMouseMove(20, 20);
+  const seen = [isPointed()];
+  scene.getLayer('Menu').show(true);
+  seen.push(isPointed());
+  menu.hide(true);
+  expect([...seen, isPointed()]).toEqual([false, true, true]);
+});
+
 test('a press that has led to another scene is over for it, and its end is not noticed there', () => {
   const input = new InputManager();
   const ask = () => [

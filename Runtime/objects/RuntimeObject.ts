@@ -279,6 +279,11 @@ export class RuntimeObject extends PlacedObject {
   getLineage(): RuntimeObject[] {
     return [...(this.getParent()?.getLineage() ?? []), this];
   }
+  /** Whether its layer and the custom objects around it are shown, wherever on the scene. */
+  isPlaceShown(): boolean {
+    const parent = this.getParent();
+    return this.getRuntimeLayer().isVisible() && (!parent || (!parent.isHidden() && parent.isPlaceShown()));
+  }
   override seeFromHere(other: RuntimeObject): PlacedObject {
     return other.container === this.container ? other : new TransformedObject(other, this);
   }

@@ -40,7 +40,10 @@ export const getCursorX = (container: InstanceContainer, layer: string): number 
 export const getCursorY = (container: InstanceContainer, layer: string): number =>
   getCursor(container, layer).y;
 
-/** Keeps those under the cursor, or under a touch of this frame, as their layer shows them. */
+/**
+ * Keeps those under the cursor, or under a touch of this frame, as their layer shows them. What is hidden itself counts, too:
+ * a button can show another object in its place while the cursor is on it.
+ */
 export function isCursorOnObject(
   scene: RuntimeScene,
   lists: ObjectLists,
@@ -48,7 +51,8 @@ export function isCursorOnObject(
   isInverted: boolean,
 ): boolean {
   const places = scene.game.input.getPointedPlaces();
-  const isUnder = (object: RuntimeObject) => places.some((place) => object.findSeenPoint(place, isPrecise));
+  const isUnder = (object: RuntimeObject) =>
+    object.isPlaceShown() && places.some((place) => object.findSeenPoint(place, isPrecise));
   return keep(lists, (object) => isUnder(object) !== isInverted);
 }
 

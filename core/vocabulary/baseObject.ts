@@ -196,7 +196,7 @@ const visibility: Section = {
     },
     Hide: {
       name: 'Hide',
-      help: 'Hide an object. It stays where it is, and collides as before.',
+      help: 'Hide an object. It stays where it is, collides as before, and can still be clicked.',
       sentence: 'Hide {object}',
       call: 'hide',
     },
