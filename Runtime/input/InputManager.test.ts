@@ -87,6 +87,18 @@ test('a finger that has left the screen points at nothing, until the mouse moves
   expect(seen).toEqual([true, true, false, true]);
 });
 
+test('a player points at one of two cells side by side', async () => {
+  const { game, scene } = await playScene([box('Cell', 32, 32)], [{ name: 'Cell' }, { name: 'Cell', x: 32 }]);
+  const findPointed = () => {
+    const cells = scene.getObjects('Cell');
+    isCursorOnObject(scene, new Map([['Cell', cells]]), true, false);
+    return cells.map((cell) => cell.getX());
+  };
+  const seen = [findPointed()];
+  game.input.onMouseMove(32, 0);
+  expect([...seen, findPointed()]).toEqual([[], [32]]);
+});
+
 test('a player points at nothing on a hidden layer', async () => {
   const { game, scene } = await playScene([box('Menu', 64, 64)], [{ name: 'Menu', layer: 'Menu' }], {
     scene: { layers: [{ name: '' }, { name: 'Menu', visibility: false }] },

@@ -50,8 +50,8 @@ export class InputManager {
   /** Touches that ended in this frame can still be queried. */
   private readonly formerTouches = new Map<number, Touch>();
   private touchAsMouse: number | null = null;
-  /** The cursor is where a finger has left the screen. */
-  private isFingerGone = false;
+  /** The cursor is where a finger has left the screen, or nowhere yet. */
+  private isPointerGone = true;
 
   // --- Reported by the page
 
@@ -108,14 +108,14 @@ export class InputManager {
     this.lastPressedKey = '';
     this.cursorX = 0;
     this.cursorY = 0;
-    this.isFingerGone = false;
+    this.isPointerGone = true;
     this.isInside = true;
   }
 
   onMouseMove(x: number, y: number, movementX = 0, movementY = 0): void {
     this.cursorX = x;
     this.cursorY = y;
-    this.isFingerGone = false;
+    this.isPointerGone = false;
     const touch = this.touches.get(mouseTouch);
     if (touch) Object.assign(touch, { x, y });
     this.movementX += movementX;
@@ -167,7 +167,7 @@ export class InputManager {
     this.startedTouches.push(id);
   }
   private endTouch(id: number): void {
-    if (id !== mouseTouch) this.isFingerGone = true;
+    if (id !== mouseTouch) this.isPointerGone = true;
     const touch = this.touches.get(id);
     if (!touch) return;
     this.touches.delete(id);
@@ -239,7 +239,7 @@ export class InputManager {
   getPointedPlaces(): { x: number; y: number }[] {
     const touches = [...this.touches.values(), ...this.formerTouches.values()];
     // The cursor stays where the first finger was.
-    if (touches.length > 0 || this.isFingerGone) return touches;
+    if (touches.length > 0 || this.isPointerGone) return touches;
     return [{ x: this.cursorX, y: this.cursorY }];
   }
   /** How far the mouse itself moved in this frame, also while its cursor is locked. */

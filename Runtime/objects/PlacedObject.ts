@@ -322,6 +322,10 @@ export abstract class PlacedObject implements Bounded {
       otherBoxes.some((otherBox) => doPolygonsOverlap(box, otherBox, precision)),
     );
   }
+  /** Whether a point is in the box around it. Of two cells side by side, one has the edge between them. */
+  isPointNear(x: number, y: number): boolean {
+    return x >= this.getLeft() && x < this.getRight() && y >= this.getTop() && y < this.getBottom();
+  }
   isPointInside(x: number, y: number): boolean {
     return this.getHitBoxesAround(x, y, x, y).some((box) => isPointInPolygon(box, x, y));
   }

@@ -298,7 +298,7 @@ export class RuntimeObject extends PlacedObject {
   /** The point of it that the player sees there, or would if nothing were in front. Null if the screen shows it elsewhere. */
   findSeenPoint(onScreen: Point, isPrecise: boolean): SeenPoint | null {
     const { x, y } = this.getRuntimeLayer().toLayer(onScreen.x, onScreen.y);
-    return this.isNear(x, y, x, y) && (!isPrecise || this.isPointInside(x, y)) ? { x, y, z: 0 } : null;
+    return this.isPointNear(x, y) && (!isPrecise || this.isPointInside(x, y)) ? { x, y, z: 0 } : null;
   }
   /** Where on its layer a point of the screen is, at a height. Null if it is never that high. */
   findPlaceAt({ x, y }: Point, _height: number): Point | null {
