@@ -22,7 +22,7 @@ test('letters follow the layout of the keyboard, paired keys their location', ()
   // On a French keyboard, the key in place of Q writes an A.
   input.onKeyPressed(65, 'KeyQ');
   input.onKeyPressed(16, 'ShiftRight');
-  expect([input.isKeyPressed('A'), input.isKeyPressed('Q')]).toEqual([true, false]);
+  expect(['A', 'a', 'Q', 'q'].map((key) => input.isKeyPressed(key))).toEqual([true, true, false, false]);
   expect([input.isKeyPressed('RightShift'), input.isKeyPressed('LeftShift')]).toEqual([true, false]);
 });
 

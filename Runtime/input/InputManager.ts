@@ -290,7 +290,8 @@ export class InputManager {
 function hasKey(pressed: ReadonlyMap<string, number>, key: string | number): boolean {
   if (pressed.size === 0) return false;
   if (typeof key === 'number') return [...pressed.values()].includes(key);
-  const named = keysByName.get(key);
+  // Words that players type are mostly in small letters.
+  const named = keysByName.get(key) ?? keysByName.get(key.toUpperCase());
   if (!named) return false;
   for (const [code, keyCode] of pressed) if (isSameKey(named, code, keyCode)) return true;
   return false;
