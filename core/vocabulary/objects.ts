@@ -14,7 +14,7 @@ const creation: Section = {
   actions: {
     Create: {
       name: 'Create an object',
-      help: 'Create an instance of an object at a position. The actions and sub-events that follow concern the new instance, and with it those that the event has picked or created before. Create two with different values in separate events.',
+      help: 'Create an instance of an object at a position. The actions and sub-events that follow concern the new instance, and with it those that the event, or one around it, has picked or created before. To change only the new one, create it in an event of its own, not inside one that picks the same object.',
       sentence: 'Create object {object} at {x}; {y} (layer: {layer})',
       parameters: {
         object: createdObjects('Object'),

@@ -89,7 +89,7 @@ export const time: ExtensionDeclaration = {
       actions: {
         Wait: {
           name: 'Wait',
-          help: 'Wait before running the actions and sub-events that follow. The rest of the game goes on in the meantime.',
+          help: 'Wait before running the actions and sub-events that follow. The rest of the game goes on in the meantime. In a loop, all rounds wait side by side: to let them follow one another, multiply the duration by the loop counter.',
           sentence: 'Wait {duration} seconds',
           parameters: { duration: number('Duration (in seconds)') },
           context: 'none',
@@ -110,7 +110,7 @@ export const time: ExtensionDeclaration = {
         },
         CurrentTime: {
           name: 'Current time and date',
-          help: "Return the year, the hour or another part of the date and time on the player's clock.",
+          help: "Return the year, the hour or another part of the date and time on the player's clock. The timestamp counts milliseconds.",
           parameters: {
             part: choice('What to return', [
               'year',
