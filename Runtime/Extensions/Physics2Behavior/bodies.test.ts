@@ -764,6 +764,18 @@ test.each<[string, (body: Body, other: Body) => void, (body: Body, other: Body) 
   expect(read(body, other)).toEqual(expected);
 });
 
+test.each([30, 60, 144])(
+  'at %i frames per second, a strong motor turns back at once after it has pushed against its limit',
+  async (fps) => {
+    const { body, play } = await start(floating, { fps });
+    body.addRevoluteJoint(50, 50, true, 0, -30, 30, true, 360, 1e5, null);
+    play(2);
+    call(body, 'setRevoluteJointMotorSpeed', -360);
+    play(0.3);
+    expect(body.owner.angle).toEqual(near(-30, 0.5));
+  },
+);
+
 test('joints go with their objects, and one to nothing only warns', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const { body, other, play } = await start(floating);

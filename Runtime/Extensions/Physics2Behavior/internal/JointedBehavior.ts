@@ -264,8 +264,7 @@ export class JointedBehavior extends SimulatedBehavior {
     const joint = this.findJoint(id, kind);
     for (const [name, value] of Object.entries(changes)) {
       if (!joint || joint.values[name] === value || !Number.isFinite(value)) continue;
-      joint.values[name] = value;
-      this.world.joints.retune(joint);
+      this.world.joints.change(joint, name, value);
     }
   }
 

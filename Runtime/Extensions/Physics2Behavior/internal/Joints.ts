@@ -36,13 +36,15 @@ function isSameJoint(one: Joint, other: Joint): boolean {
 
 /** The joints of a scene. Their records are the truth, and are saved; the library's joints are made from them. */
 export class Joints {
-  static readonly notSaved = ['made', 'untuned', 'repeated'];
+  static readonly notSaved = ['made', 'untuned', 'reversed', 'repeated'];
 
   private records = new Map<number, Joint>();
   private lastId = 0;
   private readonly made = new Map<Joint, Box2D.b2Joint>();
   /** The joints whose values have yet to reach the library. */
   private readonly untuned = new Set<Joint>();
+  /** Those with limits whose motors have another direction since the last step. */
+  private readonly reversed = new Set<Joint>();
   private readonly repeated = new RepeatedJoints<Joint>();
 
   /** Returns its id. Events that run in each frame add the same joint again and again: it is there only once. */
@@ -64,13 +66,19 @@ export class Joints {
   private adjust(joint: Joint, { given, values }: Joint): void {
     for (const [name, value] of Object.entries(given!.values)) {
       if (value === joint.given!.values[name] || lasting.includes(name)) continue;
-      joint.values[name] = values[name]!;
-      this.retune(joint);
+      this.change(joint, name, values[name]!);
     }
     joint.given = { ...joint.given!, values: given!.values };
   }
   find(id: number): Joint | undefined {
     return this.records.get(id);
+  }
+  change(joint: Joint, name: string, value: number): void {
+    const { values } = joint;
+    if (name === 'MotorSpeed' && values['Limits'] && Math.sign(values[name] ?? 0) !== Math.sign(value))
+      this.reversed.add(joint);
+    values[name] = value;
+    this.retune(joint);
   }
   retune(joint: Joint): void {
     this.untuned.add(joint);
@@ -98,9 +106,9 @@ export class Joints {
   }
 
   /** The library's joints remember the forces of the last step: new ones don't. */
-  restart(simulation: Simulation): void {
+  restart(simulation: Simulation, restarted: Iterable<Joint> = [...this.records.values()]): void {
     const records = new Map(this.records);
-    for (const joint of records.values()) this.remove(joint, simulation);
+    for (const joint of restarted) this.remove(joint, simulation);
     this.records = records;
   }
 
@@ -166,8 +174,11 @@ export class Joints {
     // A restored game has replaced the records.
     for (const joint of this.made.keys())
       if (this.records.get(joint.id) !== joint) this.remove(joint, simulation);
+    // A motor that has pushed against a limit would first have to take back all of that, and a flipper come too late.
+    if (this.reversed.size > 0) this.restart(simulation, this.reversed);
     for (const joint of this.records.values()) this.getMade(joint, simulation, scale);
     this.untuned.clear();
+    this.reversed.clear();
     this.repeated.beginFrame();
   }
 }
