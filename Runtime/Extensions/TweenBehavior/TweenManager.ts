@@ -125,6 +125,10 @@ export class Tween {
   hasFinished(): boolean {
     return this.state === 'finished';
   }
+  /** Before it had reached its end. */
+  wasStopped(): boolean {
+    return this.hasFinished() && this.elapsed < this.duration;
+  }
   getProgress(): number {
     return this.duration > 0 ? Math.min(1, this.elapsed / this.duration) : 1;
   }
@@ -153,14 +157,15 @@ const leadsTo = (running: Tween, made: Tween): boolean =>
 
 /**
  * The list with a tween added, or put in the place of the one with its identifier. One that events start in each frame goes
- * on, also if they always start another one before it: otherwise, it would never get far.
+ * on, also if they always start another one before it: otherwise, it would never get far. At its end, it has finished until
+ * they no longer do so: two tweens can start each other for ever.
  */
 export function addTween(tweens: Tween[], identifier: string, tween: NewTween, frame: number): Tween[] {
   const made = new Tween(identifier, tween);
   const former = findTween(tweens, identifier);
   const isGoingOn = (each: Tween | undefined) =>
     each &&
-    !each.hasFinished() &&
+    !each.wasStopped() &&
     frame - each.startedIn <= 1 &&
     haveSameGoal(each, made) &&
     leadsTo(each, made);
