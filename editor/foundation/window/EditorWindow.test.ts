@@ -54,16 +54,19 @@ afterEach(() => {
 describe('In a browser', () => {
   it('opens links to websites, its own pages and mail addresses, runs no script of a link, and says what was blocked', async () => {
     const { EditorWindow } = await load();
-    const shown: unknown[] = [];
-    const page = { opener: window, location: { replace: (url: string) => shown.push([url, page.opener]) } };
-    const open = vi.spyOn(window, 'open').mockReturnValue(page as unknown as Window);
+    const pages: { opener: unknown }[] = [];
+    const open = vi.spyOn(window, 'open').mockImplementation(() => {
+      pages.push({ opener: window });
+      return pages.at(-1) as Window;
+    });
     const refused = ['javascript:alert(1)', ' JavaScript:alert(1)', 'data:text/html,x', 'blob:x', 'https://'];
     for (const url of ['https://a.example/', 'templates/game/', ...refused])
       EditorWindow.openExternalURL(url);
-    expect(shown).toEqual([
-      ['https://a.example/', null],
-      [new URL('templates/game/', location.href).href, null],
+    expect(open.mock.calls).toEqual([
+      ['https://a.example/', '_blank'],
+      [new URL('templates/game/', location.href).href, '_blank'],
     ]);
+    expect(pages).toEqual([{ opener: null }, { opener: null }]);
     EditorWindow.openExternalURL('mailto:me@a.example');
     expect(open).toHaveBeenLastCalledWith('mailto:me@a.example', '_blank', 'noopener');
     open.mockReturnValue(null);

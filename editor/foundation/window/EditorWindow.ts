@@ -203,11 +203,10 @@ export class EditorWindow {
 
 /** Browsers let only the window that got a click open a page, and only for some seconds. Returns false afterwards. */
 function openPage(url: string): boolean {
-  // With "noopener", the browser wouldn't tell.
-  const page = getActiveWindow().open('about:blank', '_blank');
+  // With "noopener", the browser wouldn't tell. A download closes its tab only if it was opened with that URL.
+  const page = getActiveWindow().open(url, '_blank');
   if (!page) return false;
   page.opener = null;
-  page.location.replace(url);
   return true;
 }
 
