@@ -55,14 +55,12 @@ export function useShopProducts({
       listings: addUnlistedProducts(areSalesHidden ? [] : listings, received).filter(
         (listing) =>
           (listing.productType === 'ASSET_PACK' ? packFilter.getPertinence(listing) > 0 : showsOthers) &&
-          matches([listing.name, listing.description, ...listing.categories].join('\n').toLowerCase()),
+          matches([listing.name, listing.description, ...listing.categories].join('\n')),
       ),
       freePacks: freePacks.filter(
         (pack) =>
           packFilter.getPertinence(pack) > 0 &&
-          matches(
-            [pack.name, pack.tag, ...(pack.authors ?? []).map(({ name }) => name)].join('\n').toLowerCase(),
-          ),
+          matches([pack.name, pack.tag, ...(pack.authors ?? []).map(({ name }) => name)].join('\n')),
       ),
       isOwned: ({ id }) => isProductReceived(received, id),
       category,

@@ -1,3 +1,4 @@
+import { normalizeForSearch } from '@core/tables/textSearch';
 import { type CatalogueItem, type ChosenCategory, isInCategory } from './internal/filterItems';
 import { shuffle } from './internal/measure';
 import type { SearchFilter } from './TagFilter';
@@ -30,12 +31,16 @@ export interface ItemsSearch<Item> {
   filters?: readonly SearchFilter<Item>[];
 }
 
-const getWords = (searchText: string): string[] => searchText.toLowerCase().split(/\s+/).filter(Boolean);
+const getWords = (searchText: string): string[] =>
+  normalizeForSearch(searchText).split(/\s+/).filter(Boolean);
 
-/** Returns whether a text in lower case contains every word of a search, anywhere in its words. */
+/** Returns whether a text contains every word of a search, anywhere in its words. */
 export function makeWordsMatcher(searchText: string): (text: string) => boolean {
   const words = getWords(searchText);
-  return (text) => words.every((word) => text.includes(word));
+  return (text) => {
+    const searched = normalizeForSearch(text);
+    return words.every((word) => searched.includes(word));
+  };
 }
 
 /** Ends the text of each item: nobody types it. */
@@ -57,7 +62,7 @@ export class IndexedSearch<Item extends CatalogueItem> {
     readonly items: Item[],
     getSearchableText: (item: Item) => string,
   ) {
-    const texts = items.map((item) => getSearchableText(item).toLowerCase() + terminator);
+    const texts = items.map((item) => normalizeForSearch(getSearchableText(item)) + terminator);
     this.#texts = texts.join('');
     let end = 0;
     for (const { length } of texts) {

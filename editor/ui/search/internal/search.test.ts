@@ -73,9 +73,9 @@ test('what holds more of the words comes first', () => {
 });
 
 test('every word must occur somewhere in the text', () => {
-  const [pack, fonts] = [{ name: 'Pixel Adventure pack' }, { name: 'Pixel fonts' }];
+  const [pack, fonts] = [{ name: 'Pixel Ádventure pack' }, { name: 'Pixel fonts' }];
   const index = new IndexedSearch([pack, fonts], ({ name }) => name);
-  const searchTexts = ['pixel', 'VENT pix', 'fonts pix', 'fonts pack', 'pixel car'];
+  const searchTexts = ['pïxel', 'ADVENT pix', 'fonts pix', 'fonts pack', 'pixel car'];
   const found = searchTexts.map((searchText) => index.find({ searchText }));
   expect(found).toEqual([[pack, fonts], [pack], [fonts], [], []]);
   expect(index.find({ searchText: ' ' })).toHaveLength(2);
