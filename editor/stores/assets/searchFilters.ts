@@ -1,6 +1,6 @@
 /** What users filter the assets by. Assets with a greater pertinence come first; 0 leaves them out. */
 import type { vnObject } from '@core/library';
-import type { AssetShortHeader, AssetStorePack, PrivateAssetPack } from '@editor/services/asset';
+import type { AssetShortHeader, AssetStorePack } from '@editor/services/asset';
 import type { ProductListingData } from '@editor/services/shop';
 import { hexNumberToRgbColor, type RgbColor, rgbToHsl } from '@foundation/colors';
 import { type SearchFilter, TagFilter } from '@ui/search/TagFilter';
@@ -121,18 +121,18 @@ export interface PackTypes {
   isOwned: boolean;
 }
 
-/** Only what the shop sells has prices. */
+/** For packs, and for bundles. Only what the shop sells has prices. */
 export class AssetPackTypeFilter implements SearchFilter<AssetStorePack | ProductListingData> {
   constructor(
     readonly types: PackTypes = { isFree: false, isPremium: false, isOwned: false },
-    /** The packs that the user has now. */
-    private readonly receivedAssetPacks: readonly PrivateAssetPack[] = [],
+    /** What the user has now. */
+    private readonly received: readonly { id: string }[] = [],
   ) {}
 
   getPertinence(pack: AssetStorePack | ProductListingData): number {
     const { isFree, isPremium, isOwned } = this.types;
     const isSold = 'prices' in pack;
-    const isReceived = isSold && this.receivedAssetPacks.some(({ id }) => id === pack.id);
+    const isReceived = isSold && this.received.some(({ id }) => id === pack.id);
     return !this.hasFilters() || (isOwned && isReceived) || (isPremium && isSold) || (isFree && !isSold)
       ? 1
       : 0;

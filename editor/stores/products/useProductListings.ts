@@ -23,7 +23,7 @@ export function useProductListings(isShown = true): readonly ProductListingData[
 interface ShopSearch {
   category?: string | null;
   searchText?: string;
-  /** Which packs to show. With some chosen, no other products are. */
+  /** Which packs and bundles to show. With some chosen, no templates are. */
   packTypes?: PackTypes;
   /** Leaves out what isn't made of assets. */
   onlyShowAssets?: boolean;
@@ -47,15 +47,21 @@ export function useShopProducts({
   const areSalesHidden = useAreSalesHidden();
   return useMemo(() => {
     if (!listings || !freePacks) return null;
-    const packFilter = new AssetPackTypeFilter(packTypes, receivedAssetPacks ?? []);
+    const packFilter = new AssetPackTypeFilter(packTypes, [
+      ...(receivedAssetPacks ?? []),
+      ...(receivedBundles ?? []),
+    ]);
     const received = { receivedAssetPacks, receivedGameTemplates, receivedBundles };
     const matches = makeWordsMatcher(searchText);
-    const showsOthers = !onlyShowAssets && !packFilter.hasFilters();
+    const isWanted = (listing: ProductListingData) =>
+      (!onlyShowAssets || listing.productType === 'ASSET_PACK') &&
+      (listing.productType === 'GAME_TEMPLATE'
+        ? !packFilter.hasFilters()
+        : packFilter.getPertinence(listing) > 0);
     return arrangeProducts({
       listings: addUnlistedProducts(areSalesHidden ? [] : listings, received).filter(
         (listing) =>
-          (listing.productType === 'ASSET_PACK' ? packFilter.getPertinence(listing) > 0 : showsOthers) &&
-          matches([listing.name, listing.description, ...listing.categories].join('\n')),
+          isWanted(listing) && matches([listing.name, listing.description, ...listing.categories].join('\n')),
       ),
       freePacks: freePacks.filter(
         (pack) =>
