@@ -90,7 +90,9 @@ export function BundlePreviewBanner({ category }: { category: string }) {
                 </>
               )}
             </div>
-            {!owned && bundle.visibleUntil && <LimitedTimeCountdown visibleUntil={bundle.visibleUntil} />}
+            {!owned && bundle.visibleUntil && (
+              <LimitedTimeCountdown isBrief visibleUntil={bundle.visibleUntil} />
+            )}
             <div>
               <RaisedButton
                 primary

@@ -10,7 +10,13 @@ const minute = 60 * second;
 const hour = 60 * minute;
 const day = 24 * hour;
 
-export function LimitedTimeCountdown({ visibleUntil }: { visibleUntil: string }) {
+interface LimitedTimeCountdownProps {
+  visibleUntil: string;
+  /** Centred, and without minutes and seconds. */
+  isBrief?: boolean;
+}
+
+export function LimitedTimeCountdown({ visibleUntil, isBrief = false }: LimitedTimeCountdownProps) {
   const [now, setNow] = useState(Date.now);
   useInterval(() => setNow(Date.now()), second);
   const left = Math.max(0, new Date(visibleUntil).getTime() - now);
@@ -20,11 +26,20 @@ export function LimitedTimeCountdown({ visibleUntil }: { visibleUntil: string })
     [t('Minutes'), Math.floor((left % hour) / minute)],
     [t('Seconds'), Math.floor((left % minute) / second)],
   ] as const;
+  const align = isBrief ? 'center' : 'start';
   return (
-    <div style={{ padding: '8px 16px', borderRadius: 8, color: 'white', backgroundColor: offerColor }}>
+    <div
+      style={{
+        padding: '8px 16px',
+        borderRadius: 8,
+        color: 'white',
+        backgroundColor: offerColor,
+        textAlign: align,
+      }}
+    >
       {t('Limited time offer:')}
-      <div style={{ display: 'flex', flexWrap: 'wrap', gap: 16 }}>
-        {units.map(([label, value]) => (
+      <div style={{ display: 'flex', flexWrap: 'wrap', justifyContent: align, gap: 16 }}>
+        {units.slice(0, isBrief ? 2 : 4).map(([label, value]) => (
           <span key={label}>
             <b style={{ fontSize: 24, fontVariantNumeric: 'tabular-nums' }}>
               {String(value).padStart(2, '0')}
