@@ -92,15 +92,6 @@ export class InputManager {
     for (const touch of this.startedTouches) this.touches.delete(touch);
   }
 
-  /** Whether the player has pressed or let go of something in this frame. */
-  isActing(): boolean {
-    const { justPressedKeys, releasedKeys, justPressedButtons, releasedButtons } = this;
-    return (
-      [justPressedKeys, releasedKeys, justPressedButtons, releasedButtons].some(({ size }) => size > 0) ||
-      this.startedTouches.length + this.endedTouches.length > 0
-    );
-  }
-
   /** As if nothing had been reported yet. */
   reset(): void {
     this.releaseAll();

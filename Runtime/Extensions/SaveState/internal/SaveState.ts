@@ -58,8 +58,6 @@ export interface SavedScene {
     profiles: string[];
     /** The color that the project gave it. Older saves don't say. */
     background?: number;
-    /** Where the game has led the player in the frame of the save. Older saves don't say. */
-    request?: RuntimeScene['request'];
     layers: SavedLayer[];
     waits: Encoded[];
     extensions: Record<string, SavedFields>;

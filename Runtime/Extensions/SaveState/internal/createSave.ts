@@ -151,13 +151,6 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
       .flatMap((wait) => writer.encode(wait) ?? []);
   }
 
-  /**
-   * Whether the game itself has led the player out of the scene, as at the end of a level. Who saves and leaves with a key or a
-   * button wants to come back to it.
-   */
-  const isLedOn = ({ request }: RuntimeScene): boolean =>
-    request?.kind !== 'stopGame' && !game.input.isActing();
-
   function saveScene(scene: RuntimeScene, index: number): SavedScene {
     const dataProfiles = configuration.scenes.get(scene.getName()) ?? [defaultProfile];
     return {
@@ -173,7 +166,6 @@ export function createSave(game: RuntimeGame, profiles: string[]): SaveState {
         ? {
             profiles: dataProfiles,
             ...writer.write(scene),
-            request: isLedOn(scene) ? scene.request : null,
             background: readBackground(scene.data),
             layers: saveLayers(scene),
             waits: saveWaits(scene),

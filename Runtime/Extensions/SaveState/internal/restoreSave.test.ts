@@ -487,21 +487,19 @@ test.each<[string, JsonRecord[], { Lives?: number; Waited?: number }, isOld?: bo
 });
 
 test.each([
-  ['leads on where events had sent the player in the same frame', 'PushScene', '"Menu"', 'push'],
-  ['stays in the level that the player has left with a key', 'PushScene', '"Menu"', undefined, 'Escape'],
-  ['does not end the game with which it was made', 'Quit', '', undefined],
-])('a save %s', async (_, type, parameter, kind, key = '') => {
+  ['a battle or a menu', 'PushScene', '"Menu"'],
+  ['the end of the game', 'Quit', ''],
+])('a save leads back to its scene, not on to %s', async (_, type, parameter) => {
   const leave = when([once()], [add('Waited', 1), action(type, parameter)]);
   const { game, scene, run } = await playEvents([leave]);
   let save = '';
   scene.runAtEndOfStep(() => {
     save = JSON.stringify(createSave(game, ['default']));
   });
-  if (key) game.input.onKeyPressed(27, key);
   run(1);
   const later = await playEvents([leave]);
   await restoreSave(later.game, JSON.parse(save), ['default'], false);
-  expect(later.scene.request?.kind).toBe(kind);
+  expect(later.scene.request).toBeNull();
   later.run(3);
   expect(later.read()['Waited']).toBe(1);
 });

@@ -128,11 +128,6 @@ export async function restoreSave(
   restoration.finish();
   // The events of deleted objects can take that for the end of the level.
   for (const [scene, request] of requests) scene.request = request;
-  // Where the save was made by events that also led out of the level, nothing is left to do there.
-  const saved = save.scenes.at(-1);
-  const scene = stack.getCurrentScene();
-  if (scene && saved?.data && saved.name === scene.getName() && isLoaded(saved.data.profiles))
-    scene.request ??= saved.data.request ?? null;
   if (!hasData) return;
   game.sounds.setGlobalVolume(save.data!.volume);
   game.sounds.restorePlaybacks(save.data!.playbacks, stack._stack);
