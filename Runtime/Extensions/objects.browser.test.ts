@@ -331,9 +331,9 @@ test('a skeleton plays animations, changes its skin and tells where its points a
       `[Math.round(it.getPointAttachmentX('hand', '')), it.getAnimationElapsedTime().toFixed(2)]`,
       [180, '0.50'],
     ],
-    // Events that always choose one, and another one while a key is pressed, start none anew. A single event does.
-    ['it.setAnimationSpeedScale(0); it.setAnimationIndex(1)', 1, elapsed, '0.50'],
-    ['it.setAnimationIndex(0); it.setAnimationIndex(1)', 2, elapsed, '0.50'],
+    // Events that choose one after the other in each frame start the second only once. A single event starts it anew.
+    ['it.setAnimationIndex(0); it.setAnimationIndex(1)', 1, elapsed, '0.03'],
+    ['it.setAnimationSpeedScale(0); it.setAnimationIndex(0); it.setAnimationIndex(1)', 2, elapsed, '0.03'],
     ['it.setAnimationIndex(0); it.setAnimationIndex(1)', 0, elapsed, '0.00'],
   ];
   for (const [code, frames, read, result] of table) {

@@ -1,11 +1,12 @@
 /**
- * Events may always choose one animation, and another one while a key is pressed: the latter then goes on, since they chose
- * it in the previous frame of the scene, too. Any other that they choose begins anew, also the one that was playing: "Stand",
- * then "Shoot" shoots once more.
+ * Events may always choose one animation, and another one while a key is pressed: the latter then goes on, since they went
+ * the same way in the previous frame of the scene. Any other that they choose begins anew, also the one that was playing:
+ * "Stand", then "Shoot" shoots once more.
  */
 export class AnimationChoices<Progress> {
   private frame = 0;
-  private wasChosenBefore = false;
+  /** When events last chose each animation. */
+  private readonly lastFrames: number[] = [];
   private left: { index: number; progress: Progress } | null = null;
 
   /**
@@ -18,12 +19,11 @@ export class AnimationChoices<Progress> {
     playing: number,
     getProgress: () => Progress,
   ): Progress | undefined {
-    if (sceneFrame !== this.frame) {
-      this.wasChosenBefore = sceneFrame === this.frame + 1;
-      this.frame = sceneFrame;
-      this.left = null;
-    }
-    if (this.wasChosenBefore && index !== playing) this.left ??= { index: playing, progress: getProgress() };
+    if (sceneFrame !== this.frame) this.left = null;
+    this.frame = sceneFrame;
+    const wasChosenBefore = this.lastFrames[index] === sceneFrame - 1;
+    this.lastFrames[index] = sceneFrame;
+    if (wasChosenBefore && index !== playing) this.left ??= { index: playing, progress: getProgress() };
     return this.left?.index === index ? this.left.progress : undefined;
   }
 }

@@ -73,7 +73,7 @@ test('a running game takes over how long the animations of a model blend', async
   const play = vi.fn();
   figure.setPlayer({ play, advance() {} } as object as ClipPlayer);
   figure.updateFrom(makeFigure(0.5));
-  figure.setAnimationName('Run');
+  for (const name of ['Walk', 'Run']) figure.setAnimationName(name);
   figure.playChosenAnimation();
   expect(play).toHaveBeenLastCalledWith(expect.objectContaining({ name: 'Run' }), 0.5);
 

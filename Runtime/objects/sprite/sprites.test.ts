@@ -69,6 +69,21 @@ describe('a sprite', () => {
     }
   });
 
+  test('plays an animation again that has ended, while events ask for it', async () => {
+    const { hero, run } = await play([
+      animation('stand', true, ['a']),
+      animation('strike', false, ['b', 'c']),
+    ]);
+    let strikes = 0;
+    for (let frame = 0; frame < 60; frame++) {
+      if (hero.hasAnimationEnded()) hero.setAnimationName('stand');
+      hero.setAnimationName('strike');
+      if (hero.getAnimationFrame() === 0 && hero.getAnimationElapsedTime() === 0) strikes++;
+      run(1);
+    }
+    expect(strikes).toBe(5);
+  });
+
   test('takes the size that it was given before its image had loaded', async () => {
     const animations = [animation('walk', true, ['a', 'b'])];
     const boss = { name: 'Boss', type: 'Sprite', animations, usedResources: [{ name: 'a' }] };
