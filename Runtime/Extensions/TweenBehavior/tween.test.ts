@@ -34,6 +34,11 @@ const moveBack = (frame: number, tweens: Tweens, hero: RuntimeObject) => {
   hero.setX(-540);
   start(tweens);
 };
+const moveBackOften = (frame: number, tweens: Tweens, hero: RuntimeObject) => {
+  if (frame > 16) return;
+  hero.setX(0);
+  start(tweens);
+};
 const pause = (frame: number, tweens: Tweens) => {
   if (frame > 10 && frame <= 20) tweens.pauseTween('go');
 };
@@ -43,6 +48,7 @@ const stop = (frame: number, tweens: Tweens) => {
 test.each([
   ['goes on', () => {}, 30],
   ['begins anew where events have put the object', moveBack, -340],
+  ['begins anew when they no longer put it back in each frame', moveBackOften, 15],
   ['goes on after a pause', pause, 20],
   ['begins anew after it was stopped', stop, 10 + (50 * 19) / 60],
 ])('a tween that events start in each frame %s', async (_, act, x) => {
