@@ -18,18 +18,15 @@ test('whoever sends faster than this game runs is not heard later and later', ()
   expect([frames, getCustomMessageData('Position')]).toEqual([1000, '99999']);
 });
 
-test('messages that come in each frame are not late for good after a pause of this game', () => {
-  const { getCustomMessageData } = multiplayerMessageManager;
-  const start = 1e6;
-  for (let i = 0; i < 600; i++) receiveCustomMessage('Aim', i, 2);
-  for (let i = 0; i < 100; i++) receiveCustomMessage('Chat', i, 2);
-  const heard = new Set<string>();
-  for (let frame = 0; frame < 600; frame++) {
-    receiveCustomMessage('Aim', 600 + frame, 2);
-    beginMessagesFrame(start + frame * 16);
-    heard.add(getCustomMessageData('Chat'));
+test('all of a long list arrives, also when it is sent faster than this game runs', () => {
+  const { hasCustomMessageBeenReceived } = multiplayerMessageManager;
+  let heard = 0;
+  for (let frame = 0; frame < 1200; frame++) {
+    if (frame < 500) for (let i = 0; i < 2; i++) receiveCustomMessage('Row', 2 * frame + i, 2);
+    beginMessagesFrame(1e6 + frame * 16);
+    if (hasCustomMessageBeenReceived('Row')) heard++;
   }
-  expect([getCustomMessageData('Aim'), heard.size]).toEqual(['1199', 100]);
+  expect(heard).toBe(1000);
 });
 
 test('nobody can fill the memory of others with long messages', () => {

@@ -67,32 +67,6 @@ function dropOldest(messages: CustomMessage[]): CustomMessage[] {
   };
   return messages.reverse().filter(isKept).reverse();
 }
-/** In milliseconds. */
-const backlogInterval = 5000;
-/** Fewer are heard within half a second. */
-const leastBacklog = 30;
-/** How many messages of each name waited then. */
-let backlog = new Map<string, number>();
-let countedAt = Number.NEGATIVE_INFINITY;
-
-/**
- * After a pause of this game, many messages wait. Where as many come as there are frames, they would stay late for good:
- * then, only the latest of each player counts.
- */
-function catchUp(now: number): void {
-  if (now - countedAt < backlogInterval) return;
-  const before = backlog;
-  countedAt = now;
-  backlog = new Map();
-  for (const { name } of waiting) backlog.set(name, (backlog.get(name) ?? 0) + 1);
-  const kept = new Set<string>();
-  const isKept = ({ name, from }: CustomMessage) => {
-    const [former = 0, count = 0] = [before.get(name), backlog.get(name)];
-    const key = `${from} ${name}`;
-    return former < leastBacklog || count < former || (!kept.has(key) && kept.add(key));
-  };
-  waiting = waiting.reverse().filter(isKept).reverse();
-}
 function dropLatest(): void {
   let total = 0;
   for (const { length } of latest.values()) total += length;
@@ -140,7 +114,6 @@ export function beginMessagesFrame(now: number): void {
   joined.beginFrame();
   left.beginFrame();
   receivedNow.clear();
-  catchUp(now);
   dropLatest();
   waiting = dropOldest(waiting).filter((message) => {
     if (receivedNow.has(message.name)) return true;
