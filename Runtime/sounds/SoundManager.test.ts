@@ -42,7 +42,7 @@ test('music that events start in each frame plays once', async () => {
   const { game, run } = await playScene([], [], {
     data: { resources: { resources: [song] } },
     code: (scene) => () => {
-      evtTools.sound.playMusic(scene, 'song', true, 100, 1);
+      for (let event = 0; event < 2; event++) evtTools.sound.playMusic(scene, 'song', true, 100, 1);
       evtTools.sound.playMusicOnChannel(scene, 'song', 1, true, 100, 1);
     },
   });

@@ -34,7 +34,7 @@ export function playMusic(
   const frame = scene.getFrameNumber();
   const key = `${file} ${channel}`;
   // What events start in each frame goes on. It would never get far on a channel, and else be there a thousand times.
-  const isGoingOn = starts.get(key) === frame - 1 && sounds.isMusicPlaying(file, channel);
+  const isGoingOn = frame - (starts.get(key) ?? -2) <= 1 && sounds.isMusicPlaying(file, channel);
   starts.set(key, frame);
   if (!isGoingOn) sounds.playMusic(file, isLooping, volume, pitch, channel);
 }
