@@ -49,6 +49,8 @@ export class SoundManager implements ResourceLoader {
   /** No open scene needs these, but they may still play. */
   private readonly unloaded = new Set<string>();
   private playing: Playback[] = [];
+  /** What the scene that was last resumed goes on with. */
+  private resumed: Playback[] = [];
   private readonly channels = { sound: new Map<number, Playback>(), music: new Map<number, Playback>() };
   private readonly idleElements: HTMLAudioElement[] = [];
   private areAllPaused = false;
@@ -309,6 +311,10 @@ export class SoundManager implements ResourceLoader {
       if (playback.channel !== undefined) this.takeChannel(playback, playback.channel);
       playback.resume(scene);
     }
+    this.resumed = waiting;
+  }
+  stopResumed(kind: Playback['kind']): void {
+    for (const playback of this.resumed) if (playback.kind === kind) playback.stop();
   }
   /** The scene ends without being resumed. */
   stopWith(scene: RuntimeScene): void {

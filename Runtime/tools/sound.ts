@@ -3,13 +3,22 @@ import type { RuntimeScene } from '../scene/RuntimeScene';
 
 /* Volumes go from 0 to 100. A pitch of 1 is that of the file. */
 
-export const playSound = (
+/** What events start when their scene is resumed takes the place of what it would go on with. */
+function replaceResumed(scene: RuntimeScene, kind: 'sound' | 'music'): void {
+  if (scene.hasJustResumed()) scene.game.sounds.stopResumed(kind);
+}
+
+export function playSound(
   scene: RuntimeScene,
   file: string,
   isLooping: boolean,
   volume: number,
   pitch: number,
-): void => scene.game.sounds.playSound(file, isLooping, volume, pitch);
+  channel?: number,
+): void {
+  if (isLooping) replaceResumed(scene, 'sound');
+  scene.game.sounds.playSound(file, isLooping, volume, pitch, channel);
+}
 export const playSoundOnChannel = (
   scene: RuntimeScene,
   file: string,
@@ -17,7 +26,7 @@ export const playSoundOnChannel = (
   isLooping: boolean,
   volume: number,
   pitch: number,
-): void => scene.game.sounds.playSound(file, isLooping, volume, pitch, channel);
+): void => playSound(scene, file, isLooping, volume, pitch, channel);
 
 /** The last frame in which events have started each piece of music. */
 const getStarts = perScene(() => new Map<string, number>());
@@ -36,7 +45,9 @@ export function playMusic(
   // What events start in each frame goes on. It would never get far on a channel, and else be there a thousand times.
   const isGoingOn = frame - (starts.get(key) ?? -2) <= 1 && sounds.isMusicPlaying(file, channel);
   starts.set(key, frame);
-  if (!isGoingOn) sounds.playMusic(file, isLooping, volume, pitch, channel);
+  if (isGoingOn) return;
+  replaceResumed(scene, 'music');
+  sounds.playMusic(file, isLooping, volume, pitch, channel);
 }
 export const playMusicOnChannel = (
   scene: RuntimeScene,
