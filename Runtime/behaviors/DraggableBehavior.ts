@@ -16,6 +16,8 @@ export class DraggableBehavior extends RuntimeBehavior {
   #touch: Touch | null = null;
   /** Until the end of the frame, also when its events deactivate the behavior. */
   #wasJustDropped = false;
+  /** Where the touch last put the object. */
+  #put: { x: number; y: number } | null = null;
   /** From the touch to the object, on its layer. */
   private offsetX = 0;
   private offsetY = 0;
@@ -41,8 +43,9 @@ export class DraggableBehavior extends RuntimeBehavior {
     const touch = this.#touch;
     if (touch) {
       // One that ended in an earlier frame moves nothing any more: a short tap, or one that ended during a pause.
-      if (input.wasTouching(touch)) this.follow(touch);
-      if (input.isTouching(touch)) return;
+      const isLast = !input.isTouching(touch);
+      if (input.wasTouching(touch)) this.follow(touch, isLast);
+      if (!isLast) return;
       this.drop();
       this.#wasJustDropped = true;
       this.getScene().runAtEndOfStep(() => {
@@ -52,9 +55,18 @@ export class DraggableBehavior extends RuntimeBehavior {
     for (const id of input.getStartedTouchIds()) this.tryToTake(input.getTouch(id)!);
   }
 
-  private follow(touch: Touch): void {
-    const place = this.owner.findPlaceAt(touch, this.height);
-    if (place) this.owner.setPosition(place.x + this.offsetX, place.y + this.offsetY);
+  private follow(touch: Touch, isLast: boolean): void {
+    const { owner } = this;
+    const place = owner.findPlaceAt(touch, this.height);
+    if (!place) return;
+    const next = { x: place.x + this.offsetX, y: place.y + this.offsetY };
+    // Events that keep what is dragged on a track, such as the knob of a slider, do so no longer once it is dropped.
+    if (isLast && this.#put) {
+      if (owner.getX() !== this.#put.x) next.x = owner.getX();
+      if (owner.getY() !== this.#put.y) next.y = owner.getY();
+    }
+    owner.setPosition(next.x, next.y);
+    this.#put = { x: owner.getX(), y: owner.getY() };
   }
   private tryToTake(touch: Touch): void {
     const { owner } = this;
@@ -67,6 +79,7 @@ export class DraggableBehavior extends RuntimeBehavior {
     other?.drop();
     held.set(touch, this);
     this.#touch = touch;
+    this.#put = null;
     this.offsetX = owner.getX() - taken.x;
     this.offsetY = owner.getY() - taken.y;
     this.height = taken.z;

@@ -214,6 +214,26 @@ test('an object is dropped for one frame, also when that deactivates its behavio
   expect([drops, card.getX(), card.getY()], 'a short tap').toEqual([[false, true], 0, 0]);
 });
 
+test('what events keep on a track while it is dragged stays on it when it is dropped', async () => {
+  const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
+  const { game, scene, run } = await playScene([box('Knob', 50, 50, drag)], [{ name: 'Knob' }], {
+    code: (scene) => () => {
+      const knob = scene.getObjects('Knob')[0]!;
+      const isDragged = (knob.getBehavior('Drag') as DraggableBehavior).isDragged();
+      if (isDragged) knob.setPosition(Math.min(100, knob.getX()), 0);
+    },
+  });
+  game.input.onMouseMove(20, 20);
+  game.input.onMouseButtonPressed(0);
+  run(1);
+  game.input.onMouseMove(300, 60);
+  run(1);
+  game.input.onMouseButtonReleased(0);
+  run(2);
+  const knob = scene.getObjects('Knob')[0]!;
+  expect([knob.getX(), knob.getY()]).toEqual([100, 0]);
+});
+
 test('what the player let go of during a pause stays there, whatever they press next', async () => {
   const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
   const { game, scene, run } = await playScene([box('Card', 50, 50, drag)], [{ name: 'Card' }]);
