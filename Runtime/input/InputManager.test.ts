@@ -39,7 +39,7 @@ test('the cursor follows the first finger, and the button is down until the last
   input.onTouchEnd(0);
   input.onFrameEnded();
   expect(input.isMouseButtonPressed('Left')).toBe(true);
-  expect(input.getTouchIds().map((id) => input.getTouchX(id))).toEqual([300]);
+  expect(input.getTouchIds().map((id) => input.getTouch(id)?.x)).toEqual([300]);
   input.onTouchEnd(1);
   input.onFrameEnded();
   expect(input.isMouseButtonPressed('Left')).toBe(false);

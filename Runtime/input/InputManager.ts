@@ -270,12 +270,6 @@ export class InputManager {
   wasTouching(touch: Touch): boolean {
     return this.isTouching(touch) || this.formerTouches.get(touch.id) === touch;
   }
-  getTouchX(id: number): number {
-    return this.getTouch(id)?.x ?? 0;
-  }
-  getTouchY(id: number): number {
-    return this.getTouch(id)?.y ?? 0;
-  }
 }
 
 function hasKey(pressed: ReadonlyMap<string, number>, key: string | number): boolean {

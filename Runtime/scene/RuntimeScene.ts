@@ -1,6 +1,7 @@
 import type { BehaviorData, InstanceData, SceneData } from '@core/tables/savedFormat';
 import { makeColor } from '../colors';
 import type { RuntimeGame } from '../game/RuntimeGame';
+import type { Touch } from '../input/InputManager';
 import {
   type EventHashes,
   type ExtensionCallbacks,
@@ -73,6 +74,7 @@ export class RuntimeScene extends InstanceContainer {
   private readonly endOfStep: (() => void)[] = [];
   private frameNumber = 0;
   private wasJustResumed = false;
+  #touchesBeforePause: Touch[] = [];
 
   constructor(
     readonly game: RuntimeGame,
@@ -130,6 +132,9 @@ export class RuntimeScene extends InstanceContainer {
     this.forgetDeletedObjects();
     profiler?.end();
     this.wasJustResumed = false;
+    const { input } = this.game;
+    if (this.request?.kind === 'push')
+      this.#touchesBeforePause = input.getTouchIds().map((id) => input.getTouch(id)!);
   }
 
   /** Runs once, after all objects and behaviors have had this frame's step. */
@@ -228,6 +233,20 @@ export class RuntimeScene extends InstanceContainer {
   }
   hasJustResumed(): boolean {
     return this.wasJustResumed;
+  }
+
+  // --- Touches, as events see them: those that ended while the scene was paused end in its first frame after that.
+
+  private getMissedTouches(): Touch[] {
+    if (!this.wasJustResumed) return [];
+    return this.#touchesBeforePause.filter((touch) => !this.game.input.wasTouching(touch));
+  }
+  getEndedTouchIds(): readonly number[] {
+    return [...this.getMissedTouches().map(({ id }) => id), ...this.game.input.getEndedTouchIds()];
+  }
+  /** The current one of that id, or one that has ended in this frame. */
+  getTouch(id: number): Touch | undefined {
+    return this.game.input.getTouch(id) ?? this.getMissedTouches().find((touch) => touch.id === id);
   }
 
   // --- For generated code

@@ -52,6 +52,35 @@ test('scenes are opened over others, which wait, and replaced', async () => {
   expect(said.join()).toContain('There is no scene "Nowhere"');
 });
 
+test('a touch that ended while its scene was paused ends for events once the scene is resumed', async () => {
+  const ended: unknown[] = [];
+  const { game, run } = await playScene([], [], {
+    data: { layouts: [{ name: 'Menu' }] },
+    code: (scene) => () => {
+      const { getLastEndedTouchId, getTouchX, popEndedTouch, hasTouchEnded } = evtTools.input;
+      while (popEndedTouch(scene)) {
+        const touch = getLastEndedTouchId(scene);
+        ended.push([scene.getFrameNumber(), touch, getTouchX(scene, touch, ''), hasTouchEnded(scene, touch)]);
+      }
+      if (scene.getFrameNumber() === 1) evtTools.scene.pushScene(scene, 'Menu');
+    },
+  });
+  registerSceneCode('Menu', (menu) => () => {
+    if (menu.getFrameNumber() === 2) evtTools.scene.popScene(menu);
+  });
+  game.input.onTouchStart(0, 50, 20);
+  game.input.onTouchStart(1, 80, 20);
+  run(1);
+  game.input.onTouchEnd(0);
+  run(5);
+  game.input.onTouchEnd(1);
+  run(2);
+  expect(ended).toEqual([
+    [2, 2, 50, true],
+    [5, 3, 80, true],
+  ]);
+});
+
 test('extensions set the game up before the events of the first objects', async () => {
   const log: string[] = [];
   class Witness extends RuntimeBehavior {

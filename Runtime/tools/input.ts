@@ -92,7 +92,7 @@ export function popStartedTouch(scene: RuntimeScene): boolean {
 }
 export function popEndedTouch(scene: RuntimeScene): boolean {
   const taken = getTaken(scene);
-  const touch = scene.game.input.getEndedTouchIds()[taken.ended];
+  const touch = scene.getEndedTouchIds()[taken.ended];
   if (touch === undefined) return false;
   taken.ended++;
   taken.lastEnded = touch;
@@ -101,10 +101,10 @@ export function popEndedTouch(scene: RuntimeScene): boolean {
 export const getLastTouchId = (scene: RuntimeScene): number => getTaken(scene).lastStarted;
 export const getLastEndedTouchId = (scene: RuntimeScene): number => getTaken(scene).lastEnded;
 export const hasTouchEnded = (scene: RuntimeScene, touch: number): boolean =>
-  scene.game.input.getEndedTouchIds().includes(touch);
+  scene.getEndedTouchIds().includes(touch);
 function getTouch(container: InstanceContainer, touch: number, layer: string): Point {
-  const { input } = container.getGame();
-  return container.getLayer(layer).toLayer(input.getTouchX(touch), input.getTouchY(touch));
+  const { x, y } = container.getScene().getTouch(touch) ?? { x: 0, y: 0 };
+  return container.getLayer(layer).toLayer(x, y);
 }
 export const getTouchX = (container: InstanceContainer, touch: number, layer: string): number =>
   getTouch(container, touch, layer).x;
