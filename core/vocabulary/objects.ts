@@ -87,7 +87,7 @@ const collisions: Section = {
   actions: {
     Separate: {
       name: 'Separate objects',
-      help: 'Push objects out of others that they overlap, such as a player out of a wall. The others stay where they are. Afterwards, they are no longer in collision: check that before, for example to open a door.',
+      help: 'Push objects out of others that they overlap, such as a player out of a wall. The others stay where they are. Afterwards, they are no longer in collision: check that before, for example to open a door. So that crates push nobody through a wall, choose a group that contains the crates and the walls.',
       sentence: 'Push {object} out of {others}',
       parameters: { object: objects('Objects to push out'), others: objects('Objects that stay in place') },
       call: 'separate',
