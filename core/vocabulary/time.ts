@@ -18,7 +18,7 @@ export const time: ExtensionDeclaration = {
       conditions: {
         CompareTimer: {
           name: 'Value of a scene timer',
-          help: 'Compare the time since a scene timer was started, in seconds. A timer that was never started stays at 0.',
+          help: 'Compare the time since a scene timer was started, in seconds. A timer that was never started stays at 0. For what happens once the time is over, choose "≥".',
           sentence: 'the timer {timer}',
           parameters: { timer },
           compares: { type: 'time', label: 'Time (seconds)' },

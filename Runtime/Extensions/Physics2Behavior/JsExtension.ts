@@ -31,7 +31,7 @@ export const createExtension: JsExtension['createExtension'] = (translate, vn) =
     fullName: '2D physics engine',
     defaultName: 'Physics2',
     description:
-      'Make an object fall, bounce and collide realistically. Choose the "Static" type for floors and walls.',
+      'Make an object fall, bounce and collide realistically with others that have this behavior. Choose the "Static" type for floors and walls.',
     icon,
     includeFiles: inFolder('box2d', 'physics2runtimebehavior'),
     implementation: makeBodyImplementation(vn, translate),

@@ -145,6 +145,15 @@ it('finds the everyday instructions first, also by words that are not in their n
     disappear: ['', 'Delete'],
     hp: ['NumberVariable', 'SetNumberVariable'],
     space: ['KeyFromTextPressed', ''],
+    buy: ['NumberVariable', 'SetNumberVariable'],
+    sell: ['NumberVariable', 'SetNumberVariable'],
+    money: ['NumberVariable', 'SetNumberVariable'],
+    coins: ['NumberVariable', 'SetNumberVariable'],
+    solid: ['', 'Separate'],
+    wall: ['', 'Separate'],
+    collision: ['Collision', 'Separate'],
+    behind: ['', 'SetZOrder'],
+    'in front': ['', 'SetZOrder'],
   };
   const searches = [makeCatalogueSearch(conditions), makeCatalogueSearch(actions)];
   const getFirst = (text: string) =>

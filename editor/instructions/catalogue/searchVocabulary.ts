@@ -11,14 +11,18 @@ export const everydayInstructions: Readonly<Record<string, string>> = {
   MouseButtonJustPressed: 'click tap mouse button',
   IsCursorOnObject: 'click hover mouse cursor',
   Collision: 'collision collides hit touches overlaps collects hurt damage dies',
-  NumberVariable: 'compare variable value score lives life counter points health hp dies game over',
+  NumberVariable:
+    'compare variable value score lives life counter points health hp dies game over coins money buy sell',
   CompareTimer: 'timer every seconds',
   'BuiltinCommonInstructions::CompareNumbers': 'compare numbers',
   'PlatformBehavior::IsOnFloor': 'floor ground',
 
-  SetNumberVariable: 'change set variable value score lives life counter points health hp hurt damage',
+  SetNumberVariable:
+    'change set variable value score lives life counter points health hp hurt damage coins money buy sell pay',
   Create: 'create spawn object',
   Delete: 'delete destroy remove kill object dies disappears',
+  Separate: 'collision wall obstacle solid block',
+  SetZOrder: 'in front of behind above below order',
   SetPosition: 'move teleport position',
   AddForceAngle: 'move push',
   AddForceTowardPosition: 'move chase',
