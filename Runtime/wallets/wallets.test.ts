@@ -123,7 +123,9 @@ test('nobody is told to pay again by servers that have the signed transaction', 
   startNetwork({ 'https://first.example': lie, 'https://second.example': lie });
   const transaction = prepareTransaction({ signers: [payer.address], memo: 'Test', operations: [] });
   const problem = await send(transaction).catch((error) => error);
-  expect(problem.message).toMatch('Look at your wallet before you try again.');
+  expect(problem.message).toBe(
+    'This may still be paid. Look at your wallet before you try again. The network says: "Nothing was sent, try again."',
+  );
   expect(isSurelyUnsent(problem)).toBe(false);
 });
 

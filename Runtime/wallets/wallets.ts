@@ -247,7 +247,7 @@ async function sendToNetwork({ rpcUrl }: WalletNetwork, signed: Uint8Array): Pro
   if (urls.length === 0) throw new Error('This wallet cannot send transactions. Use Phantom or Solflare.');
   // The first one, by which the network knows the transaction.
   const signature = base58.encode(signed.subarray(1, 65));
-  let problem = 'The network did not answer.';
+  let reason = 'The network did not answer.';
   for (let tries = 0; tries < mostTries; tries++)
     for (const url of urls) {
       const parameters = [base64.encode(signed), { encoding: 'base64' }];
@@ -257,11 +257,12 @@ async function sendToNetwork({ rpcUrl }: WalletNetwork, signed: Uint8Array): Pro
       // What a lost attempt has done already is refused, as if it had failed.
       const known = (await askServer(url, 'getSignatureStatuses', [[signature]]))?.result;
       if ((known as { value?: unknown[] } | undefined)?.value?.[0]) return signature;
-      problem = String(answer.error?.message ?? problem);
+      const words = answer.error?.message;
+      if (words) reason = `The network says: "${String(words).replaceAll('"', "'")}"`;
       tries = mostTries;
     }
   // Whoever has it can send it, whatever they say.
-  throw new Error(`${problem} Look at your wallet before you try again.`);
+  throw new Error(`This may still be paid. Look at your wallet before you try again. ${reason}`);
 }
 
 const maybeSent = 'Your wallet did not say whether it sent this. Look there before you try again.';
