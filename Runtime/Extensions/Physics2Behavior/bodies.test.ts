@@ -425,6 +425,16 @@ test.each([30, 60, 144])(
   },
 );
 
+test('crates that bounce well stay on the pile that they were placed on, with small gaps', async () => {
+  const { game, body, play } = await start({ restitution: 0.9 }, { crate: { y: 399 } });
+  for (let y = 298; y > -300; y -= 101) body.getScene().createObject('Crate', { x: 0, y, layer: '' });
+  play(3);
+  const pile = game.getSceneStack().getCurrentScene()!.getObjects('Crate');
+  expect(pile.map(({ x, y }) => [x, y])).toEqual(
+    pile.map((_, index) => [near(0, 2), near(400 - index * 100, 5)]),
+  );
+});
+
 test('bodies of two kinds that events throw together from one place push each other apart', async () => {
   const { body, other, play } = await start();
   play(0.1);

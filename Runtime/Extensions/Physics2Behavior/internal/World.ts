@@ -144,6 +144,8 @@ export class Simulation {
   }
 }
 
+/** In meters per second squared. */
+const earthGravity = 9.8;
 /** How strongly gravity pulls a body. */
 const getWeight = ({ properties }: SimulatedBehavior): number =>
   properties.bodyType === 'Dynamic' ? Math.abs(properties.gravityScale) : 0;
@@ -224,7 +226,7 @@ export class World {
     if (normal) {
       first.touches.begin(second, normal);
       second.touches.begin(first, { x: -normal.x, y: -normal.y });
-      this.limitBounces(contact, first, second);
+      this.limitBounces(contact, normal, first, second);
     } else if (!(hasParts && this.touchElsewhere(contact))) {
       first.touches.end(second);
       second.touches.end(first);
@@ -240,11 +242,21 @@ export class World {
   }
   /**
    * The library has one speed below which nothing bounces, with any gravity: a ball would stick to the walls that it meets
-   * at a small angle. What counts is whether it would come back within a step or two.
+   * at a small angle. What counts there is whether it would come back within a step or two. For what falls on something, the
+   * library's speed is right: if crates of a pile bounced on for longer, they would throw each other off.
    */
-  private limitBounces(contact: Box2D.b2Contact, first: SimulatedBehavior, second: SimulatedBehavior): void {
-    const pull = Math.hypot(this.gravityX, this.gravityY) * Math.max(getWeight(first), getWeight(second));
-    contact.SetRestitutionThreshold((1.5 * longestStep * pull) / (contact.GetRestitution() || 1));
+  private limitBounces(
+    contact: Box2D.b2Contact,
+    normal: Direction,
+    first: SimulatedBehavior,
+    second: SimulatedBehavior,
+  ): void {
+    const { gravityX, gravityY } = this;
+    const weight = Math.max(getWeight(first), getWeight(second));
+    const back =
+      (1.5 * longestStep * weight * Math.hypot(gravityX, gravityY)) / (contact.GetRestitution() || 1);
+    const down = (weight * Math.abs(normal.x * gravityX + normal.y * gravityY)) / earthGravity;
+    contact.SetRestitutionThreshold(Math.max(back, Math.min(1, down)));
   }
 
   /**
