@@ -15,7 +15,12 @@ afterEach(() => game.close());
 afterAll(closeBrowser);
 
 /** Each object has an instance at 100;100, unless others are given. */
-async function play(shown: { name: string }[], scene: JsonRecord = {}, files: object[] = []) {
+async function play(
+  shown: { name: string }[],
+  scene: JsonRecord = {},
+  files: object[] = [],
+  properties: JsonRecord = {},
+) {
   const project = vn.ProjectHelper.createNewVNRTProject();
   const instances = shown.map(({ name }) => ({ name, x: 100, y: 100 }));
   const variables = [{ name: 'Result', type: 'string', value: '' }];
@@ -31,7 +36,7 @@ async function play(shown: { name: string }[], scene: JsonRecord = {}, files: ob
     ...scene,
   };
   project.load({
-    properties: { windowWidth: 800, windowHeight: 600 },
+    properties: { windowWidth: 800, windowHeight: 600, ...properties },
     resources: { resources: [...resources, ...files] },
     layouts: [layout, { name: 'Menu', layers: [{ name: '' }] }],
   } as JsonRecord);
@@ -73,6 +78,27 @@ test('a painted map draws what events change, and what the camera comes to', asy
     (await getScripts()).filter((path) => !path.startsWith('TileMap/') || /inflate|mask/i.test(path)),
   ).toEqual([]);
   expect(game.messages).toEqual([]);
+});
+
+test('with rounded pixels, a painted map lies beside a sprite without a step', async () => {
+  const directions = [{ sprites: [{ image: 'tiles.png' }] }];
+  await play(
+    [objects.Painted, { name: 'Sprite', type: 'Sprite', animations: [{ directions }] } as { name: string }],
+    {
+      instances: [
+        { name: 'Painted', x: 100, y: 100, stringProperties: painting([[0]]) },
+        { name: 'Sprite', x: 100, y: 116 },
+      ],
+    },
+    [],
+    { pixelsRounding: true },
+  );
+  await evaluate(`scene.getLayer('').setCameraX(400 - 0.48)`);
+  const edge = [100, 101].flatMap((x): [number, number][] => [
+    [x, 112],
+    [x, 128],
+  ]);
+  expect(await getColors(...edge)).toEqual([black, black, red, red]);
 });
 
 test('a Tiled map plays its animations, and shows the layers of its display mode', async () => {

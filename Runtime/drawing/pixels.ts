@@ -1,6 +1,13 @@
 import { ImageSource, type TextureSource, type TextureSourceOptions } from 'pixi.js';
 
 /**
+ * What shaders add to a position before they round it down to a whole pixel. Half pixels are common: the middle of a picture
+ * with an odd width is on one. With 0.5, the inaccuracy of the GPU would round its sides differently, so that it trembles and
+ * its pixels are doubled.
+ */
+export const roundingOffset = 0.53;
+
+/**
  * Draws what a texture is made of. No texture keeps the canvas itself: after a reset of the graphics card, for instance
  * by an update of its driver, textures are uploaded again, and canvases have lost what was drawn on them.
  */

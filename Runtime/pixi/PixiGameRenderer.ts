@@ -1,4 +1,5 @@
 import { GlProgram, roundPixelsBitGl, WebGLRenderer } from 'pixi.js';
+import { roundingOffset } from '../drawing/pixels';
 import { resetWhenRestored } from '../drawing/resetWhenRestored';
 import type { GameRenderer, RuntimeGame, RuntimeScene } from '../engine';
 import { ImageLoader } from './ImageLoader';
@@ -14,13 +15,9 @@ function forgetOldTexts({ canvasText }: WebGLRenderer): void {
   };
 }
 
-/**
- * Half pixels are common: the middle of a picture with an odd width is on one. The inaccuracy of the GPU would round its
- * sides differently, so that it trembles and its pixels are doubled.
- */
 function roundHalvesAlike(): void {
   const { vertex } = roundPixelsBitGl;
-  vertex.header = vertex.header.replace('targetSize) + 0.5)', 'targetSize) + 0.53)');
+  vertex.header = vertex.header.replace('targetSize) + 0.5)', `targetSize) + ${roundingOffset})`);
 }
 
 export async function startPixi(

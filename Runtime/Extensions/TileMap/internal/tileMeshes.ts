@@ -1,3 +1,4 @@
+import { roundingOffset } from '@runtime/drawing/pixels';
 import { Geometry, GlProgram, Shader, type TextureSource } from 'pixi.js';
 import { flippedDiagonally, flippedOnX, flippedOnY, hasFlip } from './cells';
 import type { TileDefinition } from './EditableTileMap';
@@ -25,7 +26,7 @@ uniform float uRound;
 
 void main() {
   vec2 position = (uProjectionMatrix * (uWorldTransformMatrix * (uTransformMatrix * vec3(aPosition, 1.0)))).xy;
-  if (uRound == 1.0) position = floor((position * 0.5 + 0.5) * uResolution + 0.5) / uResolution * 2.0 - 1.0;
+  if (uRound == 1.0) position = floor((position * 0.5 + 0.5) * uResolution + ${roundingOffset}) / uResolution * 2.0 - 1.0;
   gl_Position = vec4(position, 0.0, 1.0);
   vUV = aUV;
   vFrame = aFrame;
