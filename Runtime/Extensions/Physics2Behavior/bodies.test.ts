@@ -323,6 +323,16 @@ test.each<[string, (platform: Body) => void, number[]]>([
   },
 );
 
+test('a kinematic hero that events move by whole tiles pushes a crate on in front of it', async () => {
+  const { get, play } = await start({ bodyType: 'Kinematic' }, { crate: { x: 200, y: 0 } });
+  const [hero, crate] = [get('Crate').owner, get('Other').owner];
+  for (const x of [200, 300, 400]) {
+    hero.setX(x);
+    play(0.5);
+  }
+  expect([crate.x, crate.y]).toEqual([near(500, 3), near(0, 1)]);
+});
+
 describe('among blocks', () => {
   const build = async (
     content: object,

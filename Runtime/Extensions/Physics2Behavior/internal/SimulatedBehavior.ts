@@ -20,6 +20,11 @@ import { getWorld, type Simulation } from './World';
 /** In meters and radians per second. */
 type Motion = [x: number, y: number, angular: number];
 const still: Motion = [0, 0, 0];
+/**
+ * In pixels: so far before its place, a kinematic body that events move at once pushes others on. In the very place of a crate,
+ * it could push that to any side.
+ */
+const approach = 4;
 const copyVector = ({ x, y }: Box2D.b2Vec2): ShapePoint => ({ x, y });
 function getMotion(body: Box2D.b2Body): Motion {
   const { x, y } = body.GetLinearVelocity();
@@ -70,6 +75,7 @@ export class SimulatedBehavior
     'stepped',
     'held',
     'pushMotion',
+    'pushedTo',
   ];
 
   readonly world = getWorld(this.getScene());
@@ -96,6 +102,8 @@ export class SimulatedBehavior
   private held: HeldBody<ShapePoint> | null = null;
   /** How fast events have moved a kinematic body before the last step. */
   private pushMotion: Motion = still;
+  /** Where they have put it then. */
+  private pushedTo: Motion = still;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
@@ -244,19 +252,24 @@ export class SimulatedBehavior
     const turned = toRadians(getAngleDifference(toDegrees(from[2]), toDegrees(angle)));
     const [speedX, speedY, turn] = [(x - from[0]) / seconds, (y - from[1]) / seconds, turned / seconds];
     this.pushMotion = [speedX, speedY, turn];
+    this.pushedTo = [x, y, angle];
     const share = getPushShare([speedX, speedY], last);
     const turnShare = getPushShare([turn], [last[2]]);
-    const { simulation } = this.world;
-    const start = simulation!.toVector(x - share * speedX * seconds, y - share * speedY * seconds);
+    const { simulation, scale } = this.world;
+    const distance = Math.hypot(speedX, speedY) * seconds * scale;
+    const way = Math.max(share, Math.min(1, approach / distance)) * seconds;
+    const start = simulation!.toVector(x - way * speedX, y - way * speedY);
     body.SetTransform(start, angle - turnShare * turned);
     body.SetLinearVelocity(simulation!.toVector(share * speedX, share * speedY));
     body.SetAngularVelocity(turnShare * turn);
   }
   /** Returns whether the object is where events have put it. */
   private endPush(): boolean {
-    const { body, pushMotion, world } = this;
+    const { body, pushMotion, pushedTo, world } = this;
     if (pushMotion === still) return false;
-    body!.SetLinearVelocity(world.simulation!.toVector(0, 0));
+    const simulation = world.simulation!;
+    body!.SetTransform(simulation.toVector(pushedTo[0], pushedTo[1]), pushedTo[2]);
+    body!.SetLinearVelocity(simulation.toVector(0, 0));
     body!.SetAngularVelocity(0);
     return true;
   }
