@@ -90,6 +90,20 @@ test('enemies that crowd around a point keep each other apart calmly', async () 
   expect(pushed / 60 / enemies.length).toBeLessThan(1.5);
 });
 
+test('who pushes against a wall touches it in each frame, however slowly', async () => {
+  const { scene } = await playScene(
+    [box('Car', 40, 20), box('Wall', 10, 200)],
+    [{ name: 'Car' }, { name: 'Wall', x: 40, y: -90 }],
+  );
+  const [car, wall] = ['Car', 'Wall'].map((name) => scene.getObjects(name)[0]!);
+  for (const way of [0.05, 0.01, 0.001]) {
+    car!.setX(car!.getX() + way);
+    expect(car!.collidesWith(wall!)).toBe(true);
+    car!.separateFrom([wall!]);
+    expect(car!.collidesWith(wall!)).toBe(false);
+  }
+});
+
 test('a tank on a grid only collides with the block that it drives into', async () => {
   const { scene } = await playScene(
     [box('Tank', 16, 16), box('Block', 16, 16)],
