@@ -150,9 +150,14 @@ const goal = ['kind', 'to', 'secondTo', 'duration', 'easing', 'variable', 'layer
 const haveSameGoal = (one: Tween, other: Tween): boolean =>
   goal.every((key) => one[key] === other[key]) && `${one.names}` === `${other.names}`;
 const isSame = (value: number, other: number): boolean => Math.abs(value - other) < 1e-3;
-/** Whether the second one begins where the first one is. Events can have put elsewhere what both change. */
+/**
+ * Whether the second one begins where the first one is. Events can have put elsewhere what both change. A mere value always
+ * begins where they say.
+ */
 const leadsTo = (running: Tween, made: Tween): boolean =>
-  isSame(made.from, running.value) && isSame(made.secondFrom, running.secondValue);
+  made.kind === 'value'
+    ? made.from === running.from
+    : isSame(made.from, running.value) && isSame(made.secondFrom, running.secondValue);
 
 /**
  * The list with a tween added, or put in the place of the one with its identifier. One that events start in each frame goes

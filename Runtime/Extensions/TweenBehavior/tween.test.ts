@@ -7,6 +7,8 @@ type Tweens = RuntimeBehavior & {
   addPositionXTween(id: string, to: number, easing: string, seconds: number, deletes: boolean): void;
   pauseTween(id: string): void;
   stopTween(id: string, jumpsToEnd: boolean): void;
+  addValueTween(id: string, from: number, to: number, easing: string, seconds: number): void;
+  getValue(id: string): number;
   hasFinished(id: string): boolean;
 };
 
@@ -53,6 +55,15 @@ test.each([
   ['begins anew after it was stopped', stop, 10 + (50 * 19) / 60],
 ])('a tween that events start in each frame %s', async (_, act, x) => {
   expect(await play(act)).toBeCloseTo(x);
+});
+
+test('a value that events tween in each frame goes on, too', async () => {
+  let value = 0;
+  await play((_, tweens) => {
+    tweens.addValueTween('value', 0, 60, 'linear', 1);
+    value = tweens.getValue('value');
+  });
+  expect(value).toBeCloseTo(30);
 });
 
 test('two tweens that start each other when they have finished go on for ever', async () => {
