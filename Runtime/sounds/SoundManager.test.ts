@@ -107,20 +107,25 @@ test('music waits for its paused scene, unless events stop it there, also in a s
 
 test('music and sounds that events start again when their scene is resumed are there once', async () => {
   imitateIPhone().isInGesture = true;
-  const files = ['song', 'other', 'rain'].map((name) => ({ kind: 'audio', name, file: `${name}.wav` }));
+  const files = ['song', 'other', 'rain', 'wind'].map((name) => ({
+    kind: 'audio',
+    name,
+    file: `${name}.wav`,
+  }));
   const { game, run } = await playScene([], [], {
     data: { resources: { resources: files }, layouts: [{ name: 'Pause' }] },
     code: (scene) => () => {
       if (!scene.hasJustBegun() && !scene.hasJustResumed()) return;
       evtTools.sound.playMusic(scene, scene.hasJustBegun() ? 'song' : 'other', true, 100, 1);
       evtTools.sound.playSound(scene, 'rain', true, 100, 1);
+      if (scene.hasJustBegun()) evtTools.sound.playSound(scene, 'wind', true, 100, 1);
     },
   });
   run(1);
   game.getSceneStack().push('Pause');
   game.getSceneStack().pop();
   run(1);
-  expect(game.sounds.getPlaybacks().map(({ name }) => name)).toEqual(['other', 'rain']);
+  expect(game.sounds.getPlaybacks().map(({ name }) => name)).toEqual(['wind', 'other', 'rain']);
 });
 
 test('a file that was changed while it plays is heard the next time', async () => {

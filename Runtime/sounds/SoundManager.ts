@@ -313,8 +313,10 @@ export class SoundManager implements ResourceLoader {
     }
     this.resumed = waiting;
   }
-  stopResumed(kind: Playback['kind']): void {
-    for (const playback of this.resumed) if (playback.kind === kind) playback.stop();
+  /** Whatever music it is, but of other sounds only the same: several can belong together. */
+  stopResumed(kind: Playback['kind'], file: string): void {
+    for (const playback of this.resumed)
+      if (playback.kind === kind && (isMusic(playback) || playback.options.name === file)) playback.stop();
   }
   /** The scene ends without being resumed. */
   stopWith(scene: RuntimeScene): void {
