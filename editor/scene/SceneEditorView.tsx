@@ -43,8 +43,14 @@ function useNewSceneEditor({ editorId, target, onOpenMoreSettings }: SceneEditor
   const workbench = useWorkbench();
   const { editor, shapes, scope } = useLazyValue(() => {
     const shapes = new InstanceShapes(target);
-    const { project, layout, eventsFunctionsExtension, eventsBasedObject } = target;
-    const scope = makeDisposableAccessor({ project, layout, eventsFunctionsExtension, eventsBasedObject });
+    const { project, layout, externalLayout, eventsFunctionsExtension, eventsBasedObject } = target;
+    const scope = makeDisposableAccessor({
+      project,
+      layout,
+      externalLayout,
+      eventsFunctionsExtension,
+      eventsBasedObject,
+    });
     const editor = new SceneEditor({
       editorId,
       target,

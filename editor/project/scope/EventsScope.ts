@@ -4,6 +4,7 @@ import type {
   EventsFunction,
   EventsFunctionsExtension,
   ExternalEvents,
+  ExternalLayout,
   Layout,
   Project,
 } from '@core/library';
@@ -14,6 +15,7 @@ export interface EventsScope {
   /** For external events, their associated scene. */
   readonly layout?: Layout | null;
   readonly externalEvents?: ExternalEvents | null;
+  readonly externalLayout?: ExternalLayout | null;
   readonly eventsFunctionsExtension?: EventsFunctionsExtension | null;
   readonly eventsBasedBehavior?: EventsBasedBehavior | null;
   readonly eventsBasedObject?: EventsBasedObject | null;
