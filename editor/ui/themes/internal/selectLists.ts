@@ -1,0 +1,44 @@
+import type { CSSObject } from '@emotion/react';
+import { floatingShadow } from '../../constants';
+
+const field = ':root select:not([multiple])';
+const highlight = (color: string) => ({ backgroundImage: `linear-gradient(${color} 0 0)` });
+
+/** The lists of native selects look like the editor's menus, where the browser allows that. */
+export const selectLists: CSSObject = {
+  '@supports (appearance: base-select)': {
+    // Newer than the types.
+    [`${field}, ${field}::picker(select)`]: { appearance: 'base-select' as 'auto' },
+    // Fields have their own size and arrow.
+    [field]: { minInlineSize: 0, minBlockSize: 0 },
+    'select::picker-icon, option::checkmark': { display: 'none' },
+    'select::picker(select)': {
+      boxSizing: 'border-box',
+      maxHeight: 420,
+      margin: '5px 0',
+      padding: '8px 0',
+      positionTryOrder: 'normal',
+      border: 'none',
+      borderRadius: 8,
+      boxShadow: floatingShadow,
+      font: '400 14px/20px var(--varnoth-modern-font-family)',
+      textAlign: 'start',
+      color: 'var(--theme-text-default-color)',
+      backgroundColor: 'var(--theme-surface-canvas-background-color)',
+    },
+    // The indent puts its label in line with the options.
+    'select optgroup': { textIndent: 8, fontWeight: 400, color: 'var(--theme-text-secondary-color)' },
+    [`${field} option`]: {
+      textIndent: 0,
+      minBlockSize: 0,
+      padding: '6px 16px',
+      outline: 'none',
+      color: 'var(--theme-text-default-color)',
+      backgroundColor: 'transparent',
+      // Above the color that options have for the system's lists.
+      '&:hover, &:focus-visible': highlight('var(--theme-hover-background-color)'),
+      '&:checked': highlight('color-mix(in srgb, var(--theme-secondary-color) 30%, transparent)'),
+      '&:disabled': { color: 'var(--theme-text-disabled-color) !important' },
+    },
+  },
+};
