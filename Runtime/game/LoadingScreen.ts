@@ -45,10 +45,12 @@ export class LoadingScreen {
     const { data } = this;
     const frame = document.createElement('div');
     const color = toCss(data.progressBarColor ?? 0xffffff);
-    frame.style.cssText = `width:${data.progressBarWidthPercent ?? 30}%;height:${data.progressBarHeight ?? 20}px;border:1px solid ${color};box-sizing:border-box`;
+    const height = `${data.progressBarHeight ?? 20}px`;
+    // A translucent track.
+    frame.style.cssText = `width:${data.progressBarWidthPercent ?? 30}%;height:${height};border-radius:${height};overflow:hidden;background:${color}40`;
     if (data.progressBarMinWidth) frame.style.minWidth = `${data.progressBarMinWidth}px`;
     if (data.progressBarMaxWidth) frame.style.maxWidth = `${data.progressBarMaxWidth}px`;
-    this.bar.style.cssText = `width:0;height:100%;background:${color}`;
+    this.bar.style.cssText = `width:0;height:100%;border-radius:inherit;background:${color};transition:width 0.2s`;
     frame.append(this.bar);
     return frame;
   }
