@@ -9,7 +9,7 @@ const ResourcesImportDialog = loadLater(
 );
 
 /** In milliseconds: shorter transfers show no dialog, which would only flash. */
-const timeWithoutDialog = 300;
+const timeWithoutDialog = 1000;
 
 interface Run {
   isSlow: boolean;

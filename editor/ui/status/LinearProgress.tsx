@@ -27,7 +27,8 @@ export function LinearProgress({
       color="secondary"
       aria-label={t('Progress')}
       {...progressProps}
-      style={{ flex: 1, backgroundColor: trackColor ?? paper.backgroundColor.light, ...style }}
+      // As wide as a row, and as high as it is in a column.
+      style={{ flex: '1 0 auto', backgroundColor: trackColor ?? paper.backgroundColor.light, ...style }}
       sx={{
         '& .MuiLinearProgress-bar': {
           backgroundColor,
