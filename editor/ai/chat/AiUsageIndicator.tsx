@@ -125,6 +125,7 @@ export function AiUsageIndicator({ contextUsedRatio }: { contextUsedRatio?: numb
     <>
       <TextButton
         id="ai-usage-indicator"
+        edge="start"
         aria-label={text}
         aria-haspopup="dialog"
         aria-expanded={!!anchor}

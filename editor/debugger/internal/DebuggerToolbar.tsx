@@ -32,7 +32,7 @@ export const DebuggerToolbar = ({ hasGame, isPaused, shownPanes, ...props }: Deb
         selected={shownPanes.includes(name)}
         onClick={() => props.onTogglePane(name)}
       >
-        <Icon />
+        <Icon fontSize="small" />
       </IconButton>
     ))}
     <ToolbarSeparator />

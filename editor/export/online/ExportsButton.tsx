@@ -41,6 +41,7 @@ export function ExportsButton({ registration, disabled, onClose }: ExportsButton
     <>
       <TextButton
         id="see-all-exports-button"
+        edge="start"
         label={isMobile ? t('Exports') : t('See all exports')}
         disabled={disabled || isLoading}
         onClick={open}

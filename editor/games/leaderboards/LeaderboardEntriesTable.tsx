@@ -43,6 +43,8 @@ export function LeaderboardEntriesTable(props: LeaderboardEntriesTableProps) {
     <Row noMargin alignItems="center">
       <IconButton
         size="small"
+        // In line with the texts.
+        style={{ marginBlock: -3 }}
         tooltip={msg('Remove entry')}
         disabled={isLoading}
         onClick={() => props.onDeleteEntry(entry)}

@@ -38,6 +38,8 @@ export const VerticalTabButton = ({
       minWidth: 0,
       minHeight: verticalTabButtonMinHeight,
       padding: '4px 6px',
+      // The active one would be larger by its border.
+      border: 'none',
       fontWeight: 400,
       transition: 'none',
       marginTop: hideLabel ? 10 : undefined,

@@ -243,6 +243,7 @@ function ActionBar({ actions = [], secondaryActions, isStretched }: ActionBarPro
       style={{
         display: 'flex',
         flexShrink: 0,
+        alignItems: 'center',
         paddingTop: 24,
         gap: 8,
         justifyContent: secondaryActions ? 'space-between' : 'flex-end',

@@ -19,6 +19,7 @@ import {
   useState,
 } from 'react';
 import { flushSync } from 'react-dom';
+import { floatingShadow } from '../constants';
 import { isCancelKey, isSubmitKey, isValidateKey } from '../keyboard/keys';
 import { Surface } from '../layout/Surface';
 import { textEllipsisStyle } from '../text/textEllipsisStyle';
@@ -35,9 +36,6 @@ const autocompleteStyles = {
   listBox: { padding: 0, margin: 0 },
   itemText: { marginTop: 1, marginBottom: 1 },
 } as const satisfies Record<string, CSSProperties>;
-
-/** Fields have the same colour: the list needs an outline to be told from them. */
-const floatingShadow = '0 0 0 1px var(--theme-toolbar-separator-color), 0 4px 16px rgb(0 0 0 / 30%)';
 
 /** The surface that holds the suggestions. */
 export const AutocompletePaper = ({ children }: ComponentProps<'div'>) => (

@@ -3,6 +3,7 @@ import { t } from '@foundation/i18n';
 import Paper from '@mui/material/Paper';
 import { type CSSProperties, useId, useState } from 'react';
 import { RgbaColorPicker, RgbColorPicker } from 'react-colorful';
+import { floatingShadow } from '../constants';
 import { isCancelKey } from '../keyboard/keys';
 
 /** What the colour chooser reports. */
@@ -80,7 +81,6 @@ export function ColorPicker(props: ColorPickerProps) {
         role="dialog"
         aria-label={t('Choose a color')}
         tabIndex={-1}
-        elevation={8}
         onToggle={({ newState, currentTarget }) => {
           setIsOpen(newState === 'open');
           if (newState === 'open') currentTarget.focus();
@@ -104,6 +104,7 @@ export function ColorPicker(props: ColorPickerProps) {
           overflow: 'visible',
           border: 'none',
           outline: 'none',
+          boxShadow: floatingShadow,
         }}
       >
         {isOpen &&

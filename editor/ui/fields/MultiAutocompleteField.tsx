@@ -2,6 +2,7 @@ import { i18n, type MessageDescriptor, t } from '@foundation/i18n';
 import Autocomplete from '@mui/material/Autocomplete';
 import TextField from '@mui/material/TextField';
 import { type ReactNode, useContext } from 'react';
+import { ExpandedIcon } from '../icons/icons';
 import { PortalContainerContext } from '../window/PortalContainerContext';
 
 export interface MultiAutocompleteOption {
@@ -45,6 +46,7 @@ export function MultiAutocompleteField(props: MultiAutocompleteFieldProps) {
       inputValue={props.inputValue}
       loading={props.loading}
       disabled={props.disabled}
+      popupIcon={<ExpandedIcon style={{ fontSize: 18 }} />}
       loadingText={t('Loading...')}
       noOptionsText={t('No options')}
       getOptionKey={({ value }) => value}

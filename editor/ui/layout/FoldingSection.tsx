@@ -33,7 +33,7 @@ export function FoldingSection({ kind, noMargin, costlyBody, ...accordionProps }
         backgroundColor: isAnswer ? message.answer.backgroundColor : paper.backgroundColor.medium,
         border,
         borderRadius: isAnswer ? 4 : 0,
-        ...(noMargin ? { margin: 0, padding: 0 } : { marginLeft: 0 }),
+        ...(noMargin ? { margin: 0, padding: 0 } : { marginInline: 0 }),
       }}
     />
   );

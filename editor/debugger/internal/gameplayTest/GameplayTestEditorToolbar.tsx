@@ -51,7 +51,7 @@ export function GameplayTestEditorToolbar(props: GameplayTestEditorToolbarProps)
           tooltip={props.isPropertiesShown ? msg('Close Properties Panel') : msg('Open Properties Panel')}
           onClick={props.onToggleProperties}
         >
-          <PropertiesIcon />
+          <PropertiesIcon fontSize="small" />
         </IconButton>
       </ToolbarGroup>
     </>

@@ -102,6 +102,7 @@ export function buildBaseControlsOverrides(styles: ThemePalette): ControlsOverri
       MuiInputBase: {
         styleOverrides: {
           input: {
+            textOverflow: 'ellipsis',
             '&::placeholder': { color: styles.ThemeTextFieldPlaceholderColor, opacity: 1 },
             caretColor: styles.ThemeTextFieldActiveCaretColor,
             // Names are shown in fields that can't be changed, and have to be read.

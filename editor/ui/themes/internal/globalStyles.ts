@@ -3,6 +3,7 @@ import latinExtended from '@fontsource-variable/schibsted-grotesk/files/schibste
 import latin from '@fontsource-variable/schibsted-grotesk/files/schibsted-grotesk-latin-wght-normal.woff2?url';
 import { toKebabCase } from '@foundation/text/dataObjectToProps';
 import type { ThemePalette } from './makePalette';
+import { selectLists } from './selectLists';
 
 /** `EventSheetActionsColor` becomes `--event-sheet-actions-color`. */
 export const customProperties = (styles: ThemePalette) =>
@@ -19,11 +20,11 @@ const font = (url: string, unicodeRange: string) => ({
 });
 
 /** Slim, without buttons, and only the thumb is seen. Browsers ignore this where the standard properties are set. */
-const scrollbars = (thumb: string, thickness: number): CSSObject => ({
+const scrollbars = (thumb: string, thickness: number, border = 3): CSSObject => ({
   '&::-webkit-scrollbar': { width: thickness, height: thickness },
   '&::-webkit-scrollbar-track, &::-webkit-scrollbar-corner': { background: 'transparent' },
   '&::-webkit-scrollbar-thumb': {
-    border: '3px solid transparent',
+    border: `${border}px solid transparent`,
     borderRadius: 6,
     backgroundClip: 'padding-box',
     backgroundColor: thumb,
@@ -68,9 +69,11 @@ export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'd
 
     '::selection': { backgroundColor: 'color-mix(in srgb, var(--varnoth-color-selection) 45%, transparent)' },
 
+    // So thin that a toolbar keeps its height.
     '.almost-invisible-scrollbar': scrollbars(
       'color-mix(in srgb, var(--theme-text-default-color) 12%, transparent)',
-      9,
+      4,
+      0,
     ),
     /** Phones: keeps full-screen content clear of notches and rounded corners. */
     '.safe-area-aware-container': {
@@ -138,4 +141,5 @@ export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'd
     },
     '.generated-list-item': { margin: 0, '& p': { margin: 0 } },
   },
+  selectLists,
 ];

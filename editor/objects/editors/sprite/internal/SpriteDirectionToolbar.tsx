@@ -30,6 +30,7 @@ export function SpriteDirectionToolbar({ editing, direction, animationName }: Sp
       <RowStack noMargin alignItems="center">
         {imageEditor && (
           <TextButton
+            edge="start"
             icon={<BrushIcon />}
             label={
               isMobile
@@ -40,6 +41,7 @@ export function SpriteDirectionToolbar({ editing, direction, animationName }: Sp
           />
         )}
         <TextButton
+          edge={imageEditor ? undefined : 'start'}
           icon={<PlayIcon />}
           label={t('Preview')}
           disabled={isEmpty}
