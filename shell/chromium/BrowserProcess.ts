@@ -57,7 +57,9 @@ const nobody = 'http://127.0.0.1:9/';
 const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: BrowserOptions): string[] => [
   `--user-data-dir=${profile}`,
   `--class=${applicationName}`,
-  ...(isHeadless ? ['--headless=new'] : []),
+  // Its screen would have 800 x 600 pixels. Where a test shows a page larger than its window, the browser can send clicks on
+  // frames to the page around them.
+  ...(isHeadless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
   // The sandbox doesn't work as root, as in containers and on build machines.
   ...(process.getuid?.() === 0 || process.env['KELVARO_NO_SANDBOX'] ? ['--no-sandbox'] : []),
   // Host resolver rules. Spell-check dictionaries would come from an outside host.

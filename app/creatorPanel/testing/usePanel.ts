@@ -1,5 +1,4 @@
 /** Uses the creator panel of an editor window as its user does. */
-import { waitFor } from '@editor/app-desktop/testing/openDesktopEditor';
 import type { FrameLocator, Page } from 'playwright-core';
 import type { TestProvider } from '../../aiProviders/testing/startTestProvider';
 
@@ -10,14 +9,8 @@ export async function connectWithKey(
   panel: FrameLocator,
   { url, key }: Pick<TestProvider, 'url' | 'key'>,
 ): Promise<void> {
-  const service = panel.locator('#service');
-  // A busy browser can lose the press on a frame that it has only just shown.
-  await waitFor(async () => {
-    if (!(await service.isVisible()))
-      await panel.getByRole('button', { name: 'Use an API key' }).click({ timeout: 1000 });
-    return (await service.isVisible()) || undefined;
-  });
-  await service.selectOption('custom');
+  await panel.getByRole('button', { name: 'Use an API key' }).click();
+  await panel.locator('#service').selectOption('custom');
   await panel.locator('#endpoint').fill(url);
   await panel.locator('#key').fill(key);
   await panel.getByRole('button', { name: 'Load models' }).click();
