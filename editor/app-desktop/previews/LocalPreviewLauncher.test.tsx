@@ -15,6 +15,7 @@ const main = vi.hoisted(() => ({
   invoke: vi.fn(async () => {}),
   sendMessage: vi.fn(),
   send: vi.fn(),
+  forgetWrittenTexts: vi.fn(),
 }));
 vi.mock('@foundation/optionalRequire', () => {
   const { listeners, invoke, send } = main;
@@ -38,6 +39,7 @@ vi.mock('./LocalPreviewDebuggerServer', () => ({
   },
 }));
 vi.mock('./exportPreview', () => ({
+  forgetWrittenTexts: main.forgetWrittenTexts,
   exportPreview: async (options: PreviewLaunchOptions, _services: object, isHotReload: boolean) => {
     main.whileExporting(options);
     return {
@@ -158,11 +160,12 @@ it('shows the URL for other devices, or why they cannot reach the game', async (
   expect(main.whileExporting).toHaveBeenLastCalledWith(expect.objectContaining(forOthers));
 });
 
-it('shows no URL any more when its project was closed meanwhile', async () => {
+it('shows no URL any more when its project was closed meanwhile, and keeps none of its texts', async () => {
   await launch({ networkPreview: true });
   await hear('local-network-ip', '192.168.1.7');
   expect(screen.getByRole('dialog')).toBeTruthy();
   act(() => launcher.current!.closeAllPreviews!({ ofThisWindow: true }));
+  expect(main.forgetWrittenTexts).toHaveBeenCalledOnce();
   await hear('serve-folder-done', null, { port: 2929 });
   expect(screen.queryByRole('dialog')).toBeNull();
 });

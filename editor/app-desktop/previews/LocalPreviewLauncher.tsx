@@ -15,7 +15,7 @@ import { loadLater } from '@foundation/loadLater';
 import { showErrorBox } from '@foundation/messageBoxes';
 import { optionalRequire } from '@foundation/optionalRequire';
 import { type Ref, Suspense, useImperativeHandle, useRef, useState } from 'react';
-import { exportPreview } from './exportPreview';
+import { exportPreview, forgetWrittenTexts } from './exportPreview';
 import { localPreviewDebuggerServer } from './LocalPreviewDebuggerServer';
 
 const NetworkPreviewDialog = loadLater(
@@ -183,6 +183,7 @@ export function LocalPreviewLauncher({
         setNetworkPreview(null);
         isOnNetwork.current = false;
         localPreviewDebuggerServer.closeAllConnections();
+        forgetWrittenTexts();
       },
       getPreviewDebuggerServer: () => localPreviewDebuggerServer,
     }),

@@ -25,6 +25,8 @@ const copies = new Map<string, string>();
 
 /** What was written into this window's folders of previews, by path. */
 const writtenTexts = new Map<string, string>();
+/** They are as large as the game. The next preview writes all of it again. */
+export const forgetWrittenTexts = (): void => writtenTexts.clear();
 
 async function copyUrlFiles(files: LocalFileSystem, folder: string, keepsCopies: boolean): Promise<void> {
   if (!keepsCopies) for (const path of copies.keys()) if (path.startsWith(folder)) copies.delete(path);
