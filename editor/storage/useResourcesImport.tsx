@@ -9,7 +9,7 @@ const ResourcesImportDialog = loadLater(
 );
 
 /** In milliseconds: shorter transfers show no dialog, which would only flash. */
-const timeWithoutDialog = 1000;
+const timeWithoutDialog = 300;
 
 interface Run {
   isSlow: boolean;
