@@ -117,7 +117,7 @@ test('music and sounds that events start again when their scene is resumed are t
     code: (scene) => () => {
       if (!scene.hasJustBegun() && !scene.hasJustResumed()) return;
       evtTools.sound.playMusic(scene, scene.hasJustBegun() ? 'song' : 'other', true, 100, 1);
-      evtTools.sound.playSound(scene, 'rain', true, 100, 1);
+      evtTools.sound.playSound(scene, 'rain.wav', true, 100, 1);
       if (scene.hasJustBegun()) evtTools.sound.playSound(scene, 'wind', true, 100, 1);
     },
   });

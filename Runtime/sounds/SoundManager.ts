@@ -315,8 +315,9 @@ export class SoundManager implements ResourceLoader {
   }
   /** Whatever music it is, but of other sounds only the same: several can belong together. */
   stopResumed(kind: Playback['kind'], file: string): void {
+    const name = this.resources.findByNameOrFile(file)?.name;
     for (const playback of this.resumed)
-      if (playback.kind === kind && (isMusic(playback) || playback.options.name === file)) playback.stop();
+      if (playback.kind === kind && (isMusic(playback) || playback.options.name === name)) playback.stop();
   }
   /** The scene ends without being resumed. */
   stopWith(scene: RuntimeScene): void {
