@@ -170,7 +170,7 @@ export class Layer {
     this.camera3D.z = z;
   }
   /** The camera height at which a scene pixel is as large as a screen pixel. */
-  private getHeightOfFullSize(screenHeight = this.container.getGame().getResolutionHeight()): number {
+  getHeightOfFullSize(screenHeight = this.container.getGame().getResolutionHeight()): number {
     return screenHeight / 2 / Math.tan(toRadians(this.camera3D.fieldOfView / 2));
   }
   /** In 3D, the zoom follows from the camera's height. */

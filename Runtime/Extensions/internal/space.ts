@@ -88,8 +88,7 @@ export function getRayThrough(scene: RuntimeScene, layerName: string, { x, y }: 
       eye.add(rotate(beside, rotation).divideScalar(layer.getCameraZoom())),
       rotate(forward, rotation),
     );
-  const distance = height / 2 / Math.tan(toRadians(layer.camera3D.fieldOfView / 2));
-  return new Ray(eye, rotate({ ...beside, x: distance }, rotation).normalize());
+  return new Ray(eye, rotate({ ...beside, x: layer.getHeightOfFullSize() }, rotation).normalize());
 }
 
 /** How loud a sound there is for the camera: half as loud at 15 meters. */
