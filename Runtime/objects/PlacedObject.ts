@@ -308,6 +308,15 @@ export abstract class PlacedObject implements Bounded {
       this.getLeft() < right && this.getRight() > left && this.getTop() < bottom && this.getBottom() > top
     );
   }
+  /** Whether the boxes around the two are less than that apart. */
+  isWithin(distance: number, other: PlacedObject): boolean {
+    return this.isNear(
+      other.getLeft() - distance,
+      other.getTop() - distance,
+      other.getRight() + distance,
+      other.getBottom() + distance,
+    );
+  }
   /** Whether the two overlap: edges that only touch don't. */
   collidesWith(other: PlacedObject): boolean {
     return this.overlaps(this.seeFromHere(other));

@@ -292,8 +292,7 @@ export class RuntimeObject extends PlacedObject {
   }
   /** Fast path: children only collide inside the bounds of their custom object. */
   private isSceneObjectNear(other: RuntimeObject): boolean {
-    const outer = getSceneObject(other);
-    return getSceneObject(this).isNear(outer.getLeft(), outer.getTop(), outer.getRight(), outer.getBottom());
+    return getSceneObject(this).isWithin(0, getSceneObject(other));
   }
   /** The point of it that the player sees there, or would if nothing were in front. Null if the screen shows it elsewhere. */
   findSeenPoint(onScreen: Point, isPrecise: boolean): SeenPoint | null {
@@ -308,13 +307,10 @@ export class RuntimeObject extends PlacedObject {
   touches(other: RuntimeObject): boolean {
     if (other.container !== this.container) return this.collidesWith(other);
     // Fast path: most objects aren't anywhere near.
-    const isNear = other.isNear(
-      this.getLeft() - restingReach,
-      this.getTop() - restingReach,
-      this.getRight() + restingReach,
-      this.getBottom() + restingReach,
+    return (
+      this.isWithin(restingReach, other) &&
+      (this.collidesWith(other) || this.restsAgainst(other) || other.restsAgainst(this))
     );
-    return isNear && (this.collidesWith(other) || this.restsAgainst(other) || other.restsAgainst(this));
   }
   private restsAgainst(other: RuntimeObject): boolean {
     return this.behaviors.some((behavior) => behavior.activated() && behavior.restsAgainst(other));

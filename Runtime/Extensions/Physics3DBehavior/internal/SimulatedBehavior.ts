@@ -138,14 +138,7 @@ export class SimulatedBehavior
   }
   /** Whether events have taken one of the two away from the other since the last step. */
   private hasLeft(other: SimulatedBehavior): boolean {
-    if (!this.wasMoved() && !other.wasMoved()) return false;
-    const { owner } = other;
-    return !this.owner.isNear(
-      owner.getLeft() - restingReach,
-      owner.getTop() - restingReach,
-      owner.getRight() + restingReach,
-      owner.getBottom() + restingReach,
-    );
+    return (this.wasMoved() || other.wasMoved()) && !this.owner.isWithin(restingReach, other.owner);
   }
   getSaveState(): Motion {
     const { linear, angular } = this.getMotion();
