@@ -139,7 +139,7 @@ export const camera: ExtensionDeclaration = {
         },
         HideLayer: {
           name: 'Hide a layer',
-          help: 'Hide a layer with everything on it. Its objects still move and collide, but can not be clicked.',
+          help: 'Hide a layer with everything on it. Its objects still move and collide, but cannot be clicked.',
           sentence: 'Hide the layer {layer}',
           parameters: onLayer,
           call: 'hideLayer',
