@@ -1,6 +1,6 @@
 import type { Bounded } from './SpatialGrid';
 
-/** Of each axis. What is farther away is in the same strips again, and told apart by its box. */
+/** How many columns and how many rows there are. What is farther away is in the same ones again, and told apart by its box. */
 const stripCount = 64;
 
 /** The columns or the rows of a grid, with one bit in each for every item. */

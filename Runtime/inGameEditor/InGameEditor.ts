@@ -77,7 +77,7 @@ export class InGameEditor implements KeyboardActions, PointerActions {
   private readonly instances = new Map<string, InstanceData>();
   private selection: RuntimeObject[] = [];
   private selectedLayer = '';
-  /** Until then, the view follows the visible area. */
+  /** Whether the user has moved the camera. Until then, it follows the visible area. */
   private isViewChosen = false;
   private visibleArea: VisibleScreenArea | undefined;
   /** Follows the pointer until it is dropped or cancelled. */

@@ -1,6 +1,6 @@
 /**
- * Events may always choose one animation, and another one while a key is pressed: the latter then goes on, since they went
- * the same way in the previous frame of the scene. Any other that they choose begins anew, also the one that was playing:
+ * Events may always choose one animation, and another one while a key is pressed: the latter then goes on, since they chose
+ * both in the previous frame of the scene, too. Any other that they choose begins anew, also the one that was playing:
  * "Stand", then "Shoot" shoots once more.
  */
 export class AnimationChoices<Progress> {

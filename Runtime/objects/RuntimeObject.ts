@@ -96,7 +96,7 @@ export class RuntimeObject extends PlacedObject {
 
   _variables: VariablesContainer;
   readonly effects: EffectList;
-  /** What it was created from, if it wasn't by events. */
+  /** The instance of the editor that it was created from, if it wasn't by events. */
   protected initialInstance: InstanceData | undefined;
 
   constructor(
@@ -303,7 +303,7 @@ export class RuntimeObject extends PlacedObject {
   findPlaceAt({ x, y }: Point, _height: number): Point | null {
     return this.getRuntimeLayer().toLayer(x, y);
   }
-  /** Also what a behavior keeps it out of: for players, a character touches the floor that it stands on. */
+  /** Whether the two collide, or a behavior keeps them from it: for players, a character touches the floor below it. */
   touches(other: RuntimeObject): boolean {
     if (other.container !== this.container) return this.collidesWith(other);
     // Fast path: most objects aren't anywhere near.

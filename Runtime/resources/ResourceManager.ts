@@ -188,7 +188,7 @@ export class ResourceManager {
     const due = loads.filter(({ state, retryAt = 0 }) => state === 'lost' && retryAt <= now);
     for (const { resource } of due.slice(0, Math.max(0, free))) void this.load(resource.name);
   }
-  /** Those of them that the game has yet to wait for. Something else may be loading them again. */
+  /** Which of these aren't there, and have yet to be waited for. Something else may be loading them again. */
   private findLost(names: readonly string[]): string[] {
     const isThere = (name: string) => (this.loads.get(name)?.state ?? 'settled') === 'settled';
     return names.filter((name) => !this.missed.has(name) && !isThere(name));

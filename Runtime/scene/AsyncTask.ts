@@ -50,7 +50,7 @@ export class ManualTask extends AsyncTask {
   /** Undefined until it is done. */
   private outcomes: Outcomes | null | undefined;
 
-  /** Whoever waits for it knows what the events know that resolve it. With null, they don't go on either. */
+  /** Events that wait for it go on with these outcomes, by default those of the events that resolve it; never with null. */
   resolve(outcomes: Outcomes | null = getOutcomes()): void {
     this.outcomes ??= outcomes;
   }

@@ -39,7 +39,7 @@ export type ObjectsContext = Pick<
 export abstract class InstanceContainer {
   /** The instances of each object. Deleted ones are only removed on the next access. */
   _instances = new NamedItems<RuntimeObject[]>();
-  /** These, by the names of their objects. */
+  /** The deleted ones that are still in these lists, by the names of their objects. */
   private readonly deletedSince = new Map<string, RuntimeObject[]>();
   _objects = new NamedItems<ObjectData>();
   _layers = new NamedItems<Layer>();

@@ -216,7 +216,7 @@ export class SoundManager implements ResourceLoader {
     );
     this.register(playback, channel);
   }
-  /** Or paused. */
+  /** Also true while it is paused. */
   isMusicPlaying(file: string, channel?: number): boolean {
     const name = this.resources.findByNameOrFile(file)?.name;
     return this.playing.some(

@@ -25,7 +25,7 @@ export abstract class BoundObject {
   declare death: Death | undefined;
   declare _jsDestructionContext?: DestructionContext;
   declare _lastSuccessfulCall?: string;
-  /** Of the class, until it has an object: makes its methods check theirs. */
+  /** Only until the class has an object: makes its methods check that their object wasn't freed. */
   declare beforeFirstObject: (() => void) | undefined;
 
   constructor() {

@@ -138,7 +138,7 @@ const propertiesOf = ({ properties }: PropertiesContainer) =>
     name,
     type,
     value,
-    // Those of one property tell which children have the values of others.
+    // The choices of `_PropertyMapping` tell which children of a custom object take the values of others.
     choices: choices.items.map((choice) => ({ value: choice.value })),
   }));
 

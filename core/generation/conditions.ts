@@ -14,7 +14,7 @@ import { comparisonCode, readCode } from './values';
 
 const [or, and, not] = ['Or', 'And', 'Not'].map((name) => `BuiltinCommonInstructions::${name}`);
 
-/** They learn what they are compared with, and return by how much they have passed it. */
+/** Functions that get the time with which a timer is compared, and return by how much it has passed that. */
 const timers = new Set(['vnrt.evtTools.time.getTimer', 'getTimerElapsedTime']);
 
 /** Conditions that all have to be true: the function returns at the first that isn't. */

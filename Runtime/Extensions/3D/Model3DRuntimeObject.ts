@@ -73,7 +73,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
   private readonly hasOwnSize: boolean;
   private readonly hasOwnDepth: boolean;
   private animationIndex = 0;
-  /** Of the animation that the player was last told to play; -1 if that begins anew. */
+  /** The index of the animation that `player` was last told to play; -1 to have the chosen one begin anew. */
   private startedIndex = 0;
   private readonly choices = new AnimationChoices<{ startedIndex: number; animationTime: number }>();
   /** Seconds played of the animation. A new player, such as that of a restored object, starts there. */

@@ -18,7 +18,7 @@ import { sendPayment } from './internal/sendPayment';
 /** What a swap gives, as texts for the player. */
 export interface ShownQuote {
   get: string;
-  /** The same in the smallest ones. */
+  /** `get` in the smallest units of its token. */
   units: bigint;
   /** What one token costs, in the pair coin. */
   price: string;

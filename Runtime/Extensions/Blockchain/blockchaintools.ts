@@ -137,9 +137,9 @@ registerExtensionCallbacks('Blockchain outcomes', {
   onSceneUnloading: forgetKnownSuccesses,
 });
 
-/** That of the run which the events have waited for: others may have begun or ended since. */
+/** How the run ended that the events have waited for: others may have begun or ended since. */
 const findOwnOutcome = (name: StatusName) => getOutcomes()[name] as Outcome | undefined;
-/** Otherwise that of the last run: null until it has ended. */
+/** For events that have waited for none, how the last run ended: null until it has. */
 const findOutcome = (name: StatusName) => findOwnOutcome(name) ?? lastRuns.get(name)?.outcome;
 export const wasCancelled = (name: StatusName): boolean => findOutcome(name)?.isCancelled ?? false;
 /** What it gave; that of the run before it while it runs, or when it has failed. */

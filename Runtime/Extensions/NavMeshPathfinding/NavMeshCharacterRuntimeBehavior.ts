@@ -24,7 +24,7 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
 ) {
   readonly #area = NavMeshObstaclesManager.of(this.getScene()).getArea(this.name);
   #hasWarned = false;
-  /** Until its way there has been searched, and while it has none. */
+  /** Where events have sent it, until it has a way there. */
   #sentTo: NavPoint | null = null;
   #largestRadius = 0;
   #declaredRadius = 0;
@@ -60,7 +60,7 @@ export class NavMeshCharacterRuntimeBehavior extends ConfiguredBehavior(
       properties.radius > 0 ? properties.radius : Math.min(owner.getWidth(), owner.getHeight()) / 2,
     );
   }
-  /** So far, at this scale. With that of each frame of an animation, the mesh would be built again and again. */
+  /** The largest one so far at this scale: an animation whose images differ in size doesn't build the mesh anew. */
   getLargestRadius(): number {
     // Another player could close all narrow ways by making theirs larger.
     if (this.owner.isSteeredElsewhere) return this.#declaredRadius;

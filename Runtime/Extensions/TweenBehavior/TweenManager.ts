@@ -125,7 +125,7 @@ export class Tween {
   hasFinished(): boolean {
     return this.state === 'finished';
   }
-  /** Before it had reached its end. */
+  /** Whether events have ended it before its time. */
   wasStopped(): boolean {
     return this.hasFinished() && this.elapsed < this.duration;
   }

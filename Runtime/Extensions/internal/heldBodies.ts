@@ -46,7 +46,7 @@ export function getHeldSpeed<Axis extends 'x' | 'y' | 'z'>(
 ): number {
   const [way, back] = [stepped[axis] - place[axis], newPlace[axis] - stepped[axis]];
   const distance = Math.abs(back);
-  // Events that move it on by the same again push it, as in a jump.
+  // Events that move the body by as much as in the last frame push it on, as in a jump.
   const isPushed =
     newPlace[axis] !== place[axis] && Math.abs(back - (place[axis] - from[axis])) * scale < sameMove;
   const isHeld =

@@ -15,7 +15,7 @@ import { isJumpThrough, isLadder, isWall, lookAhead, type PlatformTest, Surround
 /** Speeds are in pixels per second, times in seconds. */
 const defaults = readPropertyValues(platformerProperties);
 
-/** Of one frame, whatever speed and size the character has. */
+/** Into how many steps the way of a frame is divided at most, whatever speed and size the character has. */
 const mostSteps = 1000;
 /** How far below its feet a character still is on a floor. */
 const floorReach = 1;
@@ -292,7 +292,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       this.floor = null;
       return;
     }
-    // So does its side at a wall: with a gap there, it would walk on for a frame, each time that events say it stands.
+    // A picture of another width leaves its side at the wall: it would walk into the gap, and count as moving.
     if (this.wallSide !== 0 && this.owner.getX() === this.standingX)
       this.owner.setX(this.standingX + this.sideX - this.getWallSideX());
     const position = owner.getContentPosition();

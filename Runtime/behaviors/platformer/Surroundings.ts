@@ -73,7 +73,7 @@ export class Surroundings {
       if (this.meets(isInTheWay)) firstBlocked = middle;
       else lastFree = middle;
     }
-    // That is a little into it.
+    // The last free place is a little inside of what is in the way.
     const back = Math.min(precision, Math.abs(lastFree - free));
     place(lastFree + Math.sign(free - blocked) * back);
   }

@@ -64,7 +64,7 @@ export async function hotReload(
     logs.push({ kind: 'fatal', message: `The changes could not be taken over: ${error}` });
   }
   game.pause(wasPaused);
-  // Also tells the editor whether the game is paused: if it has asked meanwhile, it was.
+  // Also tells the editor whether the game is paused: it may have asked while the reload had paused it.
   game.showSceneSettings();
   return logs;
 }
@@ -87,7 +87,7 @@ async function reloadResources(game: RuntimeGame, isAll: boolean): Promise<void>
   for (const scene of game.getSceneStack()._stack) {
     const current = game.findScene(scene.getName()) ?? scene.data;
     await resources.loadScene(data, current);
-    // Those that don't come with their scene count as loaded by their data, which may be another now.
+    // Objects that were loaded later than their scene count as loaded by their data, which may be another now.
     const living = new Set(scene.getAllInstances().flatMap(({ name, data }) => [name, data.persistentUuid]));
     for (const object of current.objects ?? [])
       if (living.has(object.name) || living.has(object.persistentUuid)) await resources.loadObject(object);

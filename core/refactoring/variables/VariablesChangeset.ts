@@ -176,7 +176,7 @@ function apply(
 ): void {
   // Found before any is renamed: two can have swapped their names.
   const targets = changes.map(({ former }) => variables.find(({ name }) => name === former?.name));
-  // Of a variable that is only in this list: it stays, and serves for both.
+  // Whether the name is that of a variable which only this list has: it stays, and serves for both.
   const isOwnName = (name: string) =>
     variables.some((variable) => variable.name === name && !targets.includes(variable));
   changes.forEach((change, index) => {

@@ -171,7 +171,7 @@ export class NavCrowd {
     const { walkableRadius, cellSize } = this.mesh.settings;
     const farthest = farthestSight * Math.max(walkableRadius, cellSize);
     const radius = isSlim ? 0.01 : Math.min(walker.radius, farthest / 2);
-    // Or whoever passes in a narrow way would push it along.
+    // One that stands ignores the others: whoever passes in a narrow way would push it along.
     const isSettled = !isWalking && (agent.standingFor > settlingTime || !this.sharesPlace(walker));
     const ignoresOthers = isSlim || isSettled;
     const neighbors = raw.get_nneis();

@@ -198,7 +198,7 @@ export class TiledMesh {
 
   // --- Building
 
-  /** Also if it is right, but for walkers of another size. */
+  /** Whether a tile is to be built again, if only for walkers of another size. */
   private readonly isPending = (tile: Tile): boolean =>
     tile.isOutdated || tile.radius !== this.settings.walkableRadius;
   private getPending(): Tile[] {

@@ -54,7 +54,7 @@ function findPathBetween(mesh: TiledMesh, start: NavPoint, end: NavPoint): NavPo
     .map(swapAxes)
     .filter((point, index, all) => index === 0 || getFlatDistance(point, all[index - 1]!) > 0.1);
 }
-/** Not behind a wall, where ways may be wide enough for the largest walker. */
+/** Where on the mesh a walker sets out: not behind a wall, even if only there is room for the largest walker. */
 export function findStart(mesh: TiledMesh, { position, radius }: NavWalker): NavPoint | null {
   const start = findClosest(mesh, position, radius);
   if (!start || getFlatDistance(start, position) <= radius) return start;

@@ -90,7 +90,7 @@ export class SimulatedBehavior
   private readonly partsOwner = hasSolidParts(this.owner) ? this.owner : null;
   /** Those that the fixtures were made from. */
   private solidParts: readonly Polygon[] | null = null;
-  /** Whether its body is: players don't see the object touch what that touches. */
+  /** Whether the body reaches far beyond the object: players don't see the object touch what the body touches. */
   private isLarger = false;
   protected isOutdated = true;
   /** The object as it was last seen, to notice when something else moves or resizes it. */
@@ -102,7 +102,7 @@ export class SimulatedBehavior
   private held: HeldBody<ShapePoint> | null = null;
   /** How fast events have moved a kinematic body before the last step. */
   private pushMotion: Motion = still;
-  /** Where they have put it then. */
+  /** Where events have put that body. */
   private pushedTo: Motion = still;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
@@ -207,7 +207,7 @@ export class SimulatedBehavior
     this.placeBody();
     if (isResized) {
       this.shapeBody(this.world.simulation!, body!);
-      // It is somewhere else because it has grown.
+      // Its center has moved because it has grown: nothing has pushed it.
       this.stepped = getPose();
     }
     this.wakeReached();
@@ -291,7 +291,7 @@ export class SimulatedBehavior
     for (const other of this.touches.find('touching')) other.body?.SetAwake(true);
   }
 
-  /** Nor what a static body does: the others are pushed by what is there now, and joints pull. */
+  /** Sleeping bodies don't notice that a static one was put into them, or pulls at a joint. */
   private wakeReached(): void {
     const { world, fixtures } = this;
     if (!world.simulation || this.properties.bodyType !== 'Static' || !this.activated()) return;

@@ -128,7 +128,7 @@ export class Simulation {
     vector.Set(x, y);
     return vector;
   }
-  /** Also what isn't meant to move. */
+  /** Takes all speed from a body, also from a static one. */
   stop(body: Box2D.b2Body): void {
     const { b2_kinematicBody, b2_staticBody } = this.api;
     const type = body.GetType();

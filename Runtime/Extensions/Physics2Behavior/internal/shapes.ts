@@ -76,7 +76,7 @@ function shrink({ points, normals }: Outline, most: number): ShapePoint[] | null
   });
   return isLeft ? inner : null;
 }
-/** With it, objects would hover over each other, and not fit into openings of their own size. */
+/** With the library's skin, objects would hover over each other, and not fit into openings of their own size. */
 export function takeOffSkin(api: Box2DModule, shape: Box2D.b2Shape): void {
   const outline = readOutline(api, shape);
   const inner = outline && shrink(outline, skin);

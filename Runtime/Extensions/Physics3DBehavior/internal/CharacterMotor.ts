@@ -204,7 +204,7 @@ export class CharacterMotor implements BodyDriver {
     const surroundings = this.getSurroundings(isPassing);
     character.ExtendedUpdate(seconds, simulation.toVector(world.gravity), update, ...surroundings);
     centerPushes();
-    // That only sticks to floors that don't rise. A crate that it stands on gives way a little, and comes back.
+    // The update only sticks to floors that don't rise. A crate below a character gives way a little, and comes back.
     if (isWalking && character.GetGroundState() === api.EGroundState_InAir)
       character.StickToFloor(update.mStickToFloorStepDown, ...surroundings);
     const end = readVector(character.GetPosition());

@@ -77,14 +77,14 @@ export class SimulatedBehavior
   body: Jolt.Body | null = null;
   /** Half the size of a body that is a box and that no other one moves. In meters. */
   halfBox: Vector3 | null = null;
-  /** Whether its body is: players don't see the object touch what that touches. */
+  /** Whether the body reaches far beyond the object: players don't see the object touch what the body touches. */
   private isLarger = false;
   driver: BodyDriver | null = null;
   isAwake = true;
 
   private readonly placement = new Placement(this.owner);
   private readonly surfaces = new Map<Triangles, Jolt.Body | null>();
-  /** Of the model that the bodies were made for. */
+  /** The `getShapeNumber` of the model that the bodies were made for. */
   private shapeNumber = 0;
   private isOutdated = true;
   /** How fast events have moved a kinematic body before the last step. */
@@ -110,7 +110,6 @@ export class SimulatedBehavior
     super.onHotReloading(changed);
     if (Object.keys(changed).length > 0) this.invalidate();
   }
-  /** It keeps a small distance from most bodies, and may have bounced off. */
   override findTouched(): readonly RuntimeObject[] {
     return this.world.contacts
       .find(this, 'touching')
@@ -379,7 +378,7 @@ export class SimulatedBehavior
     const { api, bodies } = simulation;
     const move = () =>
       bodies.MoveKinematic(body.GetID(), simulation.toPoint(place), simulation.toRotation(rotation), seconds);
-    // That tells how fast it is.
+    // The library works out how fast the body has to be.
     move();
     this.pushMotion = this.getMotion();
     const [rest, restOfTurn] = (['linear', 'angular'] as const).map(

@@ -59,7 +59,7 @@ const getMatches = (one: Joint, other: Joint) =>
 export const joinsTheSame = (one: Joint, other: Joint): boolean =>
   one.kind === other.kind && getMatches(one, other).every(([, match]) => match);
 
-/** Whether they also do so at the same place in the scene or of one of them. */
+/** Whether two joints hold the same objects also at the same place, in the scene or on one of them. */
 export const isSameJoint = (one: Joint, other: Joint): boolean =>
   joinsTheSame(one, other) &&
   (areNear(one.given, other.given) ||
