@@ -67,7 +67,7 @@ export function findSeenObject(
   const { x, y } = ground;
   let front: RuntimeObject | null = null;
   for (const object of objects)
-    if (!getView3D(object) && object.isNear(x, y, x, y) && (!front || object.isInFrontOf(front)))
+    if (!getView3D(object) && object.isPointNear(x, y) && (!front || object.isInFrontOf(front)))
       front = object;
   return front ?? surface?.object ?? null;
 }

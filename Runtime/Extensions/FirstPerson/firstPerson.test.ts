@@ -162,6 +162,14 @@ test.each([20, 60, 144])('at %d frames per second, it lands on a lift that rises
   expect(getPlace()).toEqual(place.map((value) => near(value, 300 / fps + 1)));
 });
 
+test('without physics, it stands on the edge between two blocks', async () => {
+  const sides = [-100, 0].map((x) => block(`Block ${x}`, [100, 200, 50], [x, -100, 0]));
+  const { object, play } = await playPlayer({}, { hasPhysics: false, others: sides });
+  object.setZ(50);
+  play(1);
+  expect([object.getCenterXInScene(), object.getZ()]).toEqual([0, 50]);
+});
+
 test('an endless ground that follows it does not carry it', async () => {
   const walk = async (isFollowed: boolean) => {
     const { get, hold, object } = await playPlayer({}, { hasPhysics: false });

@@ -69,7 +69,7 @@ export function moveFreely(
     if (
       top <= floorZ ||
       top > Math.max(highest, feet + reach) + 0.01 ||
-      !object.isNear(x, y, x, y) ||
+      !object.isPointNear(x, y) ||
       !object.isPointInside(x, y)
     )
       continue;
