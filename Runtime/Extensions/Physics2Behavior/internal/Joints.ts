@@ -78,14 +78,11 @@ export class Joints {
     if (name === 'MotorSpeed' && values['Limits'] && Math.sign(values[name] ?? 0) !== Math.sign(value))
       this.reversed.add(joint);
     values[name] = value;
-    this.retune(joint);
-  }
-  retune(joint: Joint): void {
     this.untuned.add(joint);
   }
   /** Springs depend on the masses. */
   retuneAllOf(member: SimulatedBehavior): void {
-    for (const joint of this.getAllOf(member)) this.retune(joint);
+    for (const joint of this.getAllOf(member)) this.untuned.add(joint);
   }
   private getAllOf(member: SimulatedBehavior): Joint[] {
     return [...this.records.values()].filter(({ first, second }) => first === member || second === member);
