@@ -394,6 +394,16 @@ test.each<[string, (platform: RuntimeObject3D) => void, number[]]>([
   },
 );
 
+test('a kinematic hero that events move by whole tiles pushes a crate on in front of it', async () => {
+  const hero = cube('Hero', [100, 100, 100], [-100, 0, 0], body({ bodyType: 'Kinematic' }));
+  const { crate, get, play } = await playCrate({}, { others: [ground, hero] });
+  for (const x of [-100, 0, 100]) {
+    get('Hero').setX(x);
+    play(0.5);
+  }
+  expect([crate.x, crate.y, crate.getZ()]).toEqual([near(200, 5), near(0, 5), near(0, 1)]);
+});
+
 test('a body that forces hold back keeps its speed', async () => {
   const { crate, physics, play } = await playCrate(floating, { others: [] });
   physics.setLinearVelocityX(300);

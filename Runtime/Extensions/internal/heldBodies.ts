@@ -67,3 +67,12 @@ export function getPushShare(speed: readonly number[], last: readonly number[]):
   const size = multiply(speed);
   return size > 0 ? clamp((sameSpeed * multiply(last)) / size, 0, 1) : 1;
 }
+
+/**
+ * In pixels: so far before its place, a kinematic body that events move farther at once pushes others on. In the very place of
+ * a crate, it could push that to any side.
+ */
+const approach = 4;
+/** The last part of its way, on which it pushes others. */
+export const getPushWay = (share: number, distance: number): number =>
+  distance > approach ? Math.max(share, approach / distance) : share;

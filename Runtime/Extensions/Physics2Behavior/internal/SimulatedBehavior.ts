@@ -10,7 +10,7 @@ import {
   toDegrees,
   toRadians,
 } from '@runtime/engine';
-import { getHeldSpeed, getPushShare, type HeldBody, reportPush } from '../../internal/heldBodies';
+import { getHeldSpeed, getPushShare, getPushWay, type HeldBody, reportPush } from '../../internal/heldBodies';
 import { hasSolidParts } from '../../internal/solidParts';
 import { bodyProperties } from './bodyProperties';
 import { describeBody, isLarger, makeShapes, takeOffSkin } from './shapes';
@@ -20,11 +20,6 @@ import { getWorld, type Simulation } from './World';
 /** In meters and radians per second. */
 type Motion = [x: number, y: number, angular: number];
 const still: Motion = [0, 0, 0];
-/**
- * In pixels: so far before its place, a kinematic body that events move at once pushes others on. In the very place of a crate,
- * it could push that to any side.
- */
-const approach = 4;
 const copyVector = ({ x, y }: Box2D.b2Vec2): ShapePoint => ({ x, y });
 function getMotion(body: Box2D.b2Body): Motion {
   const { x, y } = body.GetLinearVelocity();
@@ -257,7 +252,7 @@ export class SimulatedBehavior
     const turnShare = getPushShare([turn], [last[2]]);
     const { simulation, scale } = this.world;
     const distance = Math.hypot(speedX, speedY) * seconds * scale;
-    const way = Math.max(share, Math.min(1, approach / distance)) * seconds;
+    const way = getPushWay(share, distance) * seconds;
     const start = simulation!.toVector(x - way * speedX, y - way * speedY);
     body.SetTransform(start, angle - turnShare * turned);
     body.SetLinearVelocity(simulation!.toVector(share * speedX, share * speedY));

@@ -9,7 +9,7 @@ import {
 import type Jolt from 'jolt-physics';
 import { type Quaternion, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
-import { getHeldSpeed, getPushShare, type HeldBody, reportPush } from '../../internal/heldBodies';
+import { getHeldSpeed, getPushShare, getPushWay, type HeldBody, reportPush } from '../../internal/heldBodies';
 import type { Triangles } from '../../internal/modelTriangles';
 import { isModel } from '../../internal/objectKinds';
 import { getCenter, getRotation, isFiniteVector, zero } from '../../internal/space';
@@ -334,7 +334,6 @@ export class SimulatedBehavior
     if (!placement.wasMoved()) return;
     placement.rememberPose();
 
-    const simulation = world.getSimulation()!;
     const center = getCenter(owner).divideScalar(world.scale);
     const rotation = getRotation(owner);
     if (!isFiniteVector(center) || !isFiniteVector(rotation)) {
@@ -349,17 +348,21 @@ export class SimulatedBehavior
     for (const moved of body ? [body] : this.surfaces.values()) {
       if (!moved) continue;
       if (!this.driver) world.wakeAround(moved);
-      simulation.bodies.SetPositionAndRotation(
-        moved.GetID(),
-        simulation.toPoint(center),
-        simulation.toRotation(rotation),
-        simulation.api.EActivation_Activate,
-      );
+      this.placeBody(moved, center, rotation);
       if (moved.IsStatic()) world.wakeAround(moved);
     }
     if (body?.IsStatic()) world.wakeJoined(this);
     if (stepped) this.hold(stepped, center, world.contacts.isSteered(this) || owner.isForced ? null : held);
     if (body) this.driver?.onPlaced?.();
+  }
+  private placeBody(body: Jolt.Body, place: Vector3, rotation: Quaternion): void {
+    const simulation = this.world.getSimulation()!;
+    simulation.bodies.SetPositionAndRotation(
+      body.GetID(),
+      simulation.toPoint(place),
+      simulation.toRotation(rotation),
+      simulation.api.EActivation_Activate,
+    );
   }
   /**
    * A kinematic body that events move in each frame doesn't jump: on its way, it pushes and carries others. Returns false for
@@ -375,23 +378,23 @@ export class SimulatedBehavior
     const { linear, angular } = this.getMotion();
     if (seconds <= 0 || toList(linear).some(Boolean) || toList(angular).some(Boolean)) return false;
     const simulation = this.world.getSimulation()!;
-    const { api, bodies } = simulation;
-    const move = () =>
-      bodies.MoveKinematic(body.GetID(), simulation.toPoint(place), simulation.toRotation(rotation), seconds);
+    const { bodies } = simulation;
     // The library works out how fast the body has to be.
-    move();
-    this.pushMotion = this.getMotion();
-    const [rest, restOfTurn] = (['linear', 'angular'] as const).map(
-      (part) => 1 - getPushShare(toList(this.pushMotion[part]), toList(last[part])),
-    );
-    if (rest || restOfTurn) {
-      bodies.SetPositionAndRotation(
+    bodies.MoveKinematic(body.GetID(), simulation.toPoint(place), simulation.toRotation(rotation), seconds);
+    const pushMotion = this.getMotion();
+    this.pushMotion = pushMotion;
+    const share = getPushShare(toList(pushMotion.linear), toList(last.linear));
+    const turnShare = getPushShare(toList(pushMotion.angular), toList(last.angular));
+    if (share < 1 || turnShare < 1) {
+      const start = readVector(body.GetPosition());
+      const way = getPushWay(share, start.distanceTo(place) * this.world.scale);
+      const startRotation = readRotation(body.GetRotation()).slerp(rotation, 1 - turnShare);
+      this.placeBody(body, start.lerp(place, 1 - way), startRotation);
+      bodies.SetLinearAndAngularVelocity(
         body.GetID(),
-        simulation.toPoint(readVector(body.GetPosition()).lerp(place, rest!)),
-        simulation.toRotation(readRotation(body.GetRotation()).slerp(rotation, restOfTurn!)),
-        api.EActivation_Activate,
+        simulation.toVector(pushMotion.linear, share),
+        simulation.toVector(pushMotion.angular, turnShare, 1),
       );
-      move();
     }
     return true;
   }
@@ -428,6 +431,7 @@ export class SimulatedBehavior
     }
     if (this.pushMotion !== still) {
       // The object keeps the exact values that events gave it.
+      this.placeBody(body, getCenter(owner).divideScalar(scale), getRotation(owner));
       this.applyMotion(body, still);
       return;
     }
