@@ -333,6 +333,16 @@ test('a kinematic hero that events move by whole tiles pushes a crate on in fron
   expect([crate.x, crate.y]).toEqual([near(500, 3), near(0, 1)]);
 });
 
+test('a wall stops a hero whom events move into it by whole tiles', async () => {
+  const { body, other, play } = await start({ ...floating, fixedRotation: true }, { crate: { x: 200 } });
+  other.setBodyType('Static');
+  for (let step = 0; step < 3; step++) {
+    body.owner.setX(body.owner.x + 100);
+    play(0.5);
+  }
+  expect([body.owner.x, body.owner.y]).toEqual([near(200, 3), near(0, 1)]);
+});
+
 describe('among blocks', () => {
   const build = async (
     content: object,

@@ -69,10 +69,10 @@ export function getPushShare(speed: readonly number[], last: readonly number[]):
 }
 
 /**
- * In pixels: so far before its place, a kinematic body that events move farther at once pushes others on. In the very place of
- * a crate, it could push that to any side.
+ * In pixels: so far before its place, a body that events move farther at once meets others. In the very place of a crate or a
+ * wall, the two could push each other to any side.
  */
 const approach = 4;
-/** The last part of its way, on which it pushes others. */
+/** The last part of its way, on which it meets others. */
 export const getPushWay = (share: number, distance: number): number =>
   distance > approach ? Math.max(share, approach / distance) : share;

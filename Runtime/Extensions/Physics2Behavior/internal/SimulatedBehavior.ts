@@ -71,6 +71,7 @@ export class SimulatedBehavior
     'held',
     'pushMotion',
     'pushedTo',
+    'ahead',
   ];
 
   readonly world = getWorld(this.getScene());
@@ -99,6 +100,8 @@ export class SimulatedBehavior
   private pushMotion: Motion = still;
   /** Where events have put that body. */
   private pushedTo: Motion = still;
+  /** How far before its place a dynamic body has begun the last step, in meters. */
+  private ahead: ShapePoint | null = null;
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data);
@@ -234,7 +237,25 @@ export class SimulatedBehavior
       this.hold(body!, stepped, this.world.steered.has(this) || this.owner.isForced ? null : held);
       const velocity = copyVector(body!.GetLinearVelocity());
       this.held = { from: { x: stepped[0], y: stepped[1] }, place: copyVector(position!), velocity };
+      if (!held && seconds > 0) this.stepBack(stepped);
     }
+  }
+  /**
+   * A wall pushes back who is moved into it at once, like a hero who walks by whole tiles. Only by half its size or more can a
+   * body get past the middle of what is in its way.
+   */
+  private stepBack([fromX, fromY]: Motion): void {
+    const { owner, position, world } = this;
+    const [x, y] = [position!.x - fromX, position!.y - fromY];
+    const distance = Math.hypot(x, y) * world.scale;
+    if (distance < Math.min(owner.getWidth(), owner.getHeight()) / 2) return;
+    const part = getPushWay(0, distance);
+    this.ahead = { x: part * x, y: part * y };
+    this.shiftBody(-part * x, -part * y);
+  }
+  private shiftBody(x: number, y: number): void {
+    const { body, position, world } = this;
+    body!.SetTransform(world.simulation!.toVector(position!.x + x, position!.y + y), body!.GetAngle());
   }
   /**
    * A kinematic body that events move in each frame doesn't jump: on its way, it pushes and carries others. One with a
@@ -350,8 +371,10 @@ export class SimulatedBehavior
   // --- From the body to the object
 
   followBody(): void {
-    const { owner, seen, position, body, held } = this;
+    const { owner, seen, position, body, held, ahead } = this;
     this.isPlaced = false;
+    this.ahead = null;
+    if (ahead) this.shiftBody(ahead.x, ahead.y);
     const isInPlace = this.endPush();
     const wasAwake = seen.isAwake;
     seen.isAwake = body!.IsAwake();
