@@ -34,10 +34,10 @@ export abstract class PlacedObject implements Bounded {
   angle = 0;
 
   /**
-   * In pixels: who only gets this deep into others doesn't collide. By default, these are rounding errors: who pushes slowly
-   * against a wall touches it in each frame, also at 144 frames per second.
+   * In pixels: who only gets this deep into others doesn't collide. By default, these are the rounding errors of physics
+   * bodies: who pushes slowly against a wall touches it in each frame, also at 144 frames per second.
    */
-  slack = 1e-6;
+  slack = 5e-4;
   private areHitBoxesOutdated = true;
   /** The hit box is the image itself, unrotated. */
   private isRectangle = false;

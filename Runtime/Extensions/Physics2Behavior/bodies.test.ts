@@ -579,6 +579,16 @@ describe('the events of all objects', () => {
     expect(body.owner.x).toEqual(near(100, 5));
   });
 
+  test('see a crate on no goal beside its own, although bodies are less exact than objects', async () => {
+    const { scene, run } = await playScene(
+      [box('Crate', 64, 64, physics(floating)), box('Goal', 64, 64)],
+      [{ name: 'Crate', x: 64, y: 0 }, ...[0, 64, 128].map((x) => ({ name: 'Goal', x, y: 0 }))],
+    );
+    run(10);
+    const [crate] = scene.getObjects('Crate');
+    expect(scene.getObjects('Goal').map((goal) => crate!.collidesWith(goal))).toEqual([false, true, false]);
+  });
+
   test.each([190, 200, 210])(
     'take one life from a hero who runs into an enemy at %i, and begins again',
     async (speed) => {
