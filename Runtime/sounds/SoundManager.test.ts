@@ -128,6 +128,26 @@ test('music and sounds that events start again when their scene is resumed are t
   expect(game.sounds.getPlaybacks().map(({ name }) => name)).toEqual(['wind', 'other', 'rain']);
 });
 
+test.each([
+  ['a fanfare', undefined, undefined, false],
+  ['music on another channel', 1, 2, true],
+])('%s leaves the music of a resumed scene', async (_, channel, otherChannel, isLooping) => {
+  vi.stubGlobal('Audio', SilentAudio);
+  const files = ['song', 'other'].map((name) => ({ kind: 'audio', name, file: `${name}.wav` }));
+  const { game, run } = await playScene([], [], {
+    data: { resources: { resources: files }, layouts: [{ name: 'Battle' }] },
+    code: (scene) => () => {
+      if (scene.hasJustBegun()) evtTools.sound.playMusic(scene, 'song', true, 100, 1, channel);
+      if (scene.hasJustResumed()) evtTools.sound.playMusic(scene, 'other', isLooping, 100, 1, otherChannel);
+    },
+  });
+  run(1);
+  game.getSceneStack().push('Battle');
+  game.getSceneStack().pop();
+  run(1);
+  expect(game.sounds.getPlaybacks().map(({ name }) => name)).toEqual(['song', 'other']);
+});
+
 test('a file that was changed while it plays is heard the next time', async () => {
   const urls: string[] = [];
   vi.stubGlobal(

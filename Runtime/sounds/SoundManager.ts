@@ -313,11 +313,17 @@ export class SoundManager implements ResourceLoader {
     }
     this.resumed = waiting;
   }
-  /** Whatever music it is, but of other sounds only the same: several can belong together. */
-  stopResumed(kind: Playback['kind'], file: string): void {
+  /**
+   * Whatever music it is, but of other sounds only the same: several can belong together. What has a channel only gives way to
+   * what takes that channel, and what repeats not to what plays once, such as a fanfare.
+   */
+  stopResumed(kind: Playback['kind'], file: string, isLooping: boolean): void {
     const name = this.resources.findByNameOrFile(file)?.name;
-    for (const playback of this.resumed)
-      if (playback.kind === kind && (isMusic(playback) || playback.options.name === name)) playback.stop();
+    for (const playback of this.resumed) {
+      const { channel, options } = playback;
+      if (playback.kind !== kind || channel !== undefined || (options.isLooping && !isLooping)) continue;
+      if (isMusic(playback) || options.name === name) playback.stop();
+    }
   }
   /** The scene ends without being resumed. */
   stopWith(scene: RuntimeScene): void {

@@ -4,8 +4,13 @@ import type { RuntimeScene } from '../scene/RuntimeScene';
 /* Volumes go from 0 to 100. A pitch of 1 is that of the file. */
 
 /** What events start when their scene is resumed takes the place of what it would go on with. */
-function replaceResumed(scene: RuntimeScene, kind: 'sound' | 'music', file: string): void {
-  if (scene.hasJustResumed()) scene.game.sounds.stopResumed(kind, file);
+function replaceResumed(
+  scene: RuntimeScene,
+  kind: 'sound' | 'music',
+  file: string,
+  isLooping: boolean,
+): void {
+  if (scene.hasJustResumed()) scene.game.sounds.stopResumed(kind, file, isLooping);
 }
 
 export function playSound(
@@ -16,7 +21,7 @@ export function playSound(
   pitch: number,
   channel?: number,
 ): void {
-  if (isLooping) replaceResumed(scene, 'sound', file);
+  replaceResumed(scene, 'sound', file, isLooping);
   scene.game.sounds.playSound(file, isLooping, volume, pitch, channel);
 }
 export const playSoundOnChannel = (
@@ -46,7 +51,7 @@ export function playMusic(
   const isGoingOn = frame - (starts.get(key) ?? -2) <= 1 && sounds.isMusicPlaying(file, channel);
   starts.set(key, frame);
   if (isGoingOn) return;
-  replaceResumed(scene, 'music', file);
+  replaceResumed(scene, 'music', file, isLooping);
   sounds.playMusic(file, isLooping, volume, pitch, channel);
 }
 export const playMusicOnChannel = (
