@@ -235,11 +235,12 @@ export class RuntimeScene extends InstanceContainer {
     return this.wasJustResumed;
   }
 
-  // --- Touches, as events see them: those that ended while the scene was paused end in its first frame after that.
+  // --- Touches, as events see them: those that ended while the scene was paused end in its first frame after that. A thumb
+  // that is back on its joystick by then, with the same id, goes on.
 
   private getMissedTouches(): Touch[] {
     if (!this.wasJustResumed) return [];
-    return this.#touchesBeforePause.filter((touch) => !this.game.input.wasTouching(touch));
+    return this.#touchesBeforePause.filter(({ id }) => !this.game.input.getTouch(id));
   }
   getEndedTouchIds(): readonly number[] {
     return [...this.getMissedTouches().map(({ id }) => id), ...this.game.input.getEndedTouchIds()];

@@ -70,8 +70,12 @@ test('a touch that ended while its scene was paused ends for events once the sce
   });
   game.input.onTouchStart(0, 50, 20);
   game.input.onTouchStart(1, 80, 20);
+  game.input.onTouchStart(2, 110, 20);
   run(1);
   game.input.onTouchEnd(0);
+  // This thumb is back on its joystick in time.
+  game.input.onTouchEnd(2);
+  game.input.onTouchStart(2, 110, 20);
   run(5);
   game.input.onTouchEnd(1);
   run(2);
