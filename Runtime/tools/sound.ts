@@ -33,8 +33,8 @@ export const playSoundOnChannel = (
   pitch: number,
 ): void => playSound(scene, file, isLooping, volume, pitch, channel);
 
-/** The last frame in which events have started each piece of music. */
-const getStarts = perScene(() => new Map<string, number>());
+/** The last frame in which events have started each piece of music. Loads can lead back to earlier frames. */
+const getStarts = perScene(() => ({ frames: new Map<string, number>() }), 'Music');
 export function playMusic(
   scene: RuntimeScene,
   file: string,
@@ -44,7 +44,7 @@ export function playMusic(
   channel?: number,
 ): void {
   const { sounds } = scene.game;
-  const starts = getStarts(scene);
+  const starts = getStarts(scene).frames;
   const frame = scene.getFrameNumber();
   const key = `${file} ${channel}`;
   // What events start in each frame goes on. It would never get far on a channel, and else be there a thousand times.

@@ -504,6 +504,37 @@ test.each([
   expect(later.read()['Waited']).toBe(1);
 });
 
+test('after a load, music that events start in each frame goes on, and other music begins anew', async () => {
+  vi.stubGlobal(
+    'Audio',
+    class {
+      play = async () => {};
+      pause() {}
+      removeAttribute() {}
+      load() {}
+    },
+  );
+  const song = { kind: 'audio', name: 'song', file: 'data:audio/wav,' };
+  const { game, scene, run } = await playScene([], [], {
+    data: { resources: { resources: [song] } },
+    code: () => () => play(1),
+  });
+  const play = (channel: number) =>
+    engine.evtTools.sound.playMusicOnChannel(scene, 'song', channel, true, 100, 1);
+  play(2);
+  run(5);
+  const save = JSON.stringify(createSave(game, ['default']));
+  run(5);
+  play(2);
+  await restoreSave(game, JSON.parse(save), ['default'], false);
+  const getSongs = () => [1, 2].map((channel) => game.sounds.getOnChannel('music', channel));
+  const restored = getSongs();
+  run(1);
+  play(2);
+  expect(getSongs().map((each, index) => each === restored[index])).toEqual([true, false]);
+  vi.unstubAllGlobals();
+});
+
 const dive = (...divers: string[]) => {
   const move = (by: string) => divers.map((name) => action('SetX', name, '+', by));
   return when(
