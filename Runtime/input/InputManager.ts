@@ -92,6 +92,16 @@ export class InputManager {
     for (const touch of this.startedTouches) this.touches.delete(touch);
   }
 
+  /** By physical key, with their key codes. */
+  getPressedKeys(): ReadonlyMap<string, number> {
+    return new Map(this.pressedKeys);
+  }
+  /** Those that were let go while their scene was paused count as released in its first frame after that. */
+  noteReleases(keysBeforePause: ReadonlyMap<string, number>): void {
+    for (const [code, keyCode] of keysBeforePause)
+      if (!this.pressedKeys.has(code)) this.releasedKeys.set(code, keyCode);
+  }
+
   /** As if nothing had been reported yet. */
   reset(): void {
     this.releaseAll();

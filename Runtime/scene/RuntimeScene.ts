@@ -75,6 +75,7 @@ export class RuntimeScene extends InstanceContainer {
   private frameNumber = 0;
   private wasJustResumed = false;
   #touchesBeforePause: Touch[] = [];
+  #keysBeforePause: ReadonlyMap<string, number> = new Map();
 
   constructor(
     readonly game: RuntimeGame,
@@ -114,7 +115,8 @@ export class RuntimeScene extends InstanceContainer {
   step(realElapsedTime: number): void {
     this.frameNumber++;
     this._timeManager.update(realElapsedTime);
-    const { profiler } = this.game;
+    const { profiler, input } = this.game;
+    if (this.wasJustResumed) input.noteReleases(this.#keysBeforePause);
     profiler?.begin('Objects (before events)');
     this.forEachInstance((object) => object.stepPreEvents());
     profiler?.end();
@@ -132,9 +134,10 @@ export class RuntimeScene extends InstanceContainer {
     this.forgetDeletedObjects();
     profiler?.end();
     this.wasJustResumed = false;
-    const { input } = this.game;
-    if (this.request?.kind === 'push')
+    if (this.request?.kind === 'push') {
       this.#touchesBeforePause = input.getTouchIds().map((id) => input.getTouch(id)!);
+      this.#keysBeforePause = input.getPressedKeys();
+    }
   }
 
   /** Runs once, after all objects and behaviors have had this frame's step. */

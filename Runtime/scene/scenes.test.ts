@@ -52,12 +52,13 @@ test('scenes are opened over others, which wait, and replaced', async () => {
   expect(said.join()).toContain('There is no scene "Nowhere"');
 });
 
-test('a touch that ended while its scene was paused ends for events once the scene is resumed', async () => {
+test('touches and keys that ended while their scene was paused end for events once it is resumed', async () => {
   const ended: unknown[] = [];
   const { game, run } = await playScene([], [], {
     data: { layouts: [{ name: 'Menu' }] },
     code: (scene) => () => {
-      const { getLastEndedTouchId, getTouchX, popEndedTouch, hasTouchEnded } = evtTools.input;
+      const { getLastEndedTouchId, getTouchX, popEndedTouch, hasTouchEnded, wasKeyReleased } = evtTools.input;
+      if (wasKeyReleased(scene, 'Right')) ended.push([scene.getFrameNumber(), 'Right']);
       while (popEndedTouch(scene)) {
         const touch = getLastEndedTouchId(scene);
         ended.push([scene.getFrameNumber(), touch, getTouchX(scene, touch, ''), hasTouchEnded(scene, touch)]);
@@ -71,7 +72,9 @@ test('a touch that ended while its scene was paused ends for events once the sce
   game.input.onTouchStart(0, 50, 20);
   game.input.onTouchStart(1, 80, 20);
   game.input.onTouchStart(2, 110, 20);
+  game.input.onKeyPressed(39, 'ArrowRight');
   run(1);
+  game.input.onKeyReleased(39, 'ArrowRight');
   game.input.onTouchEnd(0);
   // This thumb is back on its joystick in time.
   game.input.onTouchEnd(2);
@@ -80,6 +83,7 @@ test('a touch that ended while its scene was paused ends for events once the sce
   game.input.onTouchEnd(1);
   run(2);
   expect(ended).toEqual([
+    [2, 'Right'],
     [2, 2, 50, true],
     [5, 3, 80, true],
   ]);
