@@ -627,6 +627,16 @@ describe('a platformer character', () => {
     expect(scene.getObjects('Hero')[0]!.getX()).toBeCloseTo(600, -1);
   });
 
+  test('stays on a ground that events raise at the beginning of the scene', async () => {
+    const { scene, run } = await playScene(objects, [{ name: 'Hero' }, { name: 'Ground', y: 40 }], {
+      code: (scene) => () => {
+        if (scene.hasJustBegun()) scene.getObjects('Ground')[0]!.setY(-100);
+      },
+    });
+    run(60);
+    expect(scene.getObjects('Hero')[0]!.getY()).toBeCloseTo(-140, 1);
+  });
+
   test.each([30, 60, 144])('at %i frames per second, it crosses a bridge of uneven planks', async (fps) => {
     const planks = Array.from({ length: 60 }, (_, index) => ({
       name: 'Plank',
