@@ -19,11 +19,6 @@ const defaults = readPropertyValues(platformerProperties);
 const mostSteps = 1000;
 /** How far below its feet a character still is on a floor. */
 const floorReach = 1;
-/**
- * Steepness shows only over a distance: a small step alone could be up a bump between two platforms. This is a 60th of a
- * second at the usual speed, and leads over steps of half a tile of 16 pixels.
- */
-const leastTestedStep = defaults.maxSpeed / 60;
 /** In the air, such a short step tells a slope from the edge of a platform. */
 const slopeProbe = 1 / 8;
 
@@ -132,7 +127,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const distance = Math.hypot(this.speed, Math.max(Math.abs(this.fallSpeed), settings.jumpSpeed)) * seconds;
     const longest = Math.max(4, Math.min(owner.getWidth(), owner.getHeight()) / 2);
     const walked = Math.abs(this.speed * seconds);
-    const steps = clamp(Math.ceil(Math.max(distance / longest, walked / leastTestedStep)), 1, mostSteps);
+    const steps = clamp(Math.ceil(Math.max(distance / longest, walked / this.leastTestedStep)), 1, mostSteps);
     for (let step = 0; step < steps; step++) this.move(seconds / steps);
 
     this.floorWatch.walked = owner.getX() - startX;
@@ -378,6 +373,13 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const most = (owner.getWidth() * owner.getHeight()) / 2;
     this.heldDepth = Math.min(most, Math.max(heldDepth, this.around.getDepthInWalls()));
   }
+  /**
+   * Steepness shows only over a distance: a small step alone could be up a bump between two platforms. This one leads over
+   * 8 pixels, half a tile. Those who are no taller than three of such steps have to jump: theirs can be whole tiles.
+   */
+  private get leastTestedStep(): number {
+    return this.owner.getHeight() > 24 ? defaults.maxSpeed / 60 : 4;
+  }
   /** How far the steepest slope rises over a distance. */
   private getSlopeHeight(distance: number): number {
     return Math.abs(distance) * Math.tan(toRadians(Math.min(85, this.settings.slopeMaxAngle)));
@@ -388,6 +390,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   }
   /** A little farther on, the ground below a low step is as high. That of a slope isn't. */
   private isAboveStep(walked: number): boolean {
+    const { leastTestedStep } = this;
     const ahead = Math.sign(this.speed) * (leastTestedStep - walked);
     return this.around.meets((platform) => !isLadder(platform), ahead, this.getStepHeight(leastTestedStep));
   }
@@ -396,7 +399,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     let reach = this.getStepHeight(walked);
     let floor = this.around.findFloor(reach);
     if (!floor && walked > 0 && this.isAboveStep(walked)) {
-      reach = this.getStepHeight(leastTestedStep);
+      reach = this.getStepHeight(this.leastTestedStep);
       floor = this.around.findFloor(reach);
     }
     if (!floor && !(walked > 0 && this.stepOntoLedge())) {
@@ -413,7 +416,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
    * stands on that where its floor ends.
    */
   private stepOntoLedge(): boolean {
-    const rise = this.getStepHeight(leastTestedStep);
+    const rise = this.getStepHeight(this.leastTestedStep);
     const entered = this.around.find(isJumpThrough);
     if (entered.length === 0) return false;
     const above = this.around.find(isJumpThrough, 0, -rise);
@@ -432,7 +435,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const side = Math.sign(distance);
     // Unless it still pushes something that gives way.
     if (side !== this.wallSide || !this.around.meets(isWall, side * restingReach)) this.wallSide = 0;
-    const tested = side * Math.max(Math.abs(distance), leastTestedStep);
+    const tested = side * Math.max(Math.abs(distance), this.leastTestedStep);
     const height = this.getStepHeight(tested);
     const isEntered = this.around.watchEntries(Math.max(Math.abs(tested), height));
     const canStepUp = this.floor !== null || this.isClimbing;

@@ -535,6 +535,15 @@ describe('a platformer character', () => {
       step(200 / speed + 0.3, () => expect(platformer.isOnFloor()).toBe(true));
       expect(character.getX()).toBeGreaterThan(240);
     });
+    test('is stopped by a tile of 8 pixels when it is as small as two of them', async () => {
+      const { character, game, block, step } = await playBlock();
+      block.setPosition(200, 392);
+      character.setHeight(16);
+      step(1);
+      game.input.onKeyPressed(right);
+      step(1);
+      expect(character.getRight()).toBeCloseTo(200, 1);
+    });
     test('touches a block that ends its jump, in one frame', async () => {
       const { character, game, block, platformer, step } = await playBlock();
       for (let height = 100; height < 110; height++) {
