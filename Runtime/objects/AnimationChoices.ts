@@ -1,12 +1,16 @@
 /**
  * Events may always choose one animation, and another one while a key is pressed: the latter then goes on, since they chose
- * both in the previous frame of the scene, too. Any other that they choose begins anew, also the one that was playing:
- * "Stand", then "Shoot" shoots once more.
+ * it in the previous frame of the scene, too. Once it has ended, they must also have chosen it after another one then:
+ * "Strike has ended: Stand", then "Key pressed: Strike" strikes again. Any other that they choose begins anew, also the one
+ * that was playing: "Stand", then "Shoot" shoots once more.
  */
 export class AnimationChoices<Progress> {
   private frame = 0;
-  /** When events last chose each animation. */
+  /** Which animation events have chosen first in this frame. */
+  private first = 0;
+  /** When events last chose each animation, and when they last did so after another one. */
   private readonly lastFrames: number[] = [];
+  private readonly lastReturns: number[] = [];
   private left: { index: number; progress: Progress } | null = null;
 
   /**
@@ -17,13 +21,19 @@ export class AnimationChoices<Progress> {
     index: number,
     sceneFrame: number,
     playing: number,
+    hasEnded: boolean,
     getProgress: () => Progress,
   ): Progress | undefined {
-    if (sceneFrame !== this.frame) this.left = null;
-    this.frame = sceneFrame;
-    const wasChosenBefore = this.lastFrames[index] === sceneFrame - 1;
+    if (sceneFrame !== this.frame) {
+      this.frame = sceneFrame;
+      this.first = index;
+      this.left = null;
+    }
+    const lastFrames = hasEnded ? this.lastReturns : this.lastFrames;
+    if (index !== playing && lastFrames[playing] === sceneFrame - 1)
+      this.left ??= { index: playing, progress: getProgress() };
     this.lastFrames[index] = sceneFrame;
-    if (wasChosenBefore && index !== playing) this.left ??= { index: playing, progress: getProgress() };
+    if (index !== this.first) this.lastReturns[index] = sceneFrame;
     return this.left?.index === index ? this.left.progress : undefined;
   }
 }

@@ -203,7 +203,7 @@ export class Model3DRuntimeObject extends RuntimeObject3D {
     if (!this.getAnimations()[rounded]) return;
     const { animationIndex, startedIndex, animationTime } = this;
     const frame = this.getScene().getFrameNumber();
-    const progress = this.choices.choose(rounded, frame, animationIndex, () => ({
+    const progress = this.choices.choose(rounded, frame, animationIndex, this.hasAnimationEnded(), () => ({
       startedIndex,
       animationTime,
     }));

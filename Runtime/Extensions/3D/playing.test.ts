@@ -71,7 +71,7 @@ test('a running game takes over how long the animations of a model blend', async
   const { scene, run } = await playScene([makeFigure(0.1)], [{ name: 'Figure' }]);
   const figure = scene.getObjects('Figure')[0] as Model3DRuntimeObject;
   const play = vi.fn();
-  figure.setPlayer({ play, advance() {} } as object as ClipPlayer);
+  figure.setPlayer({ play, advance() {}, hasEnded: () => false } as object as ClipPlayer);
   figure.updateFrom(makeFigure(0.5));
   for (const name of ['Walk', 'Run']) figure.setAnimationName(name);
   figure.playChosenAnimation();

@@ -180,7 +180,13 @@ export class SpineRuntimeObject extends LoadedPictureObject {
     if (!this.content.animations[position]) return;
     const { animationIndex, startedIndex } = this;
     const frame = this.getScene().getFrameNumber();
-    const stillStarted = this.choices.choose(position, frame, animationIndex, () => startedIndex);
+    const stillStarted = this.choices.choose(
+      position,
+      frame,
+      animationIndex,
+      this.hasAnimationEnded(),
+      () => startedIndex,
+    );
     if (position === animationIndex) return;
     this.animationIndex = position;
     this.startedIndex = stillStarted ?? -1;

@@ -75,7 +75,9 @@ export class SpriteAnimator {
   setAnimationIndex(index: number, sceneFrame = 0): boolean {
     const position = Math.floor(index);
     if (!this.animations[position]) return false;
-    const progress = this.choices.choose(position, sceneFrame, this.animationIndex, () => this.getProgress());
+    const progress = this.choices.choose(position, sceneFrame, this.animationIndex, this.hasEnded(), () =>
+      this.getProgress(),
+    );
     if (position === this.animationIndex) return false;
     this.animationIndex = position;
     if (progress) Object.assign(this, progress);

@@ -44,15 +44,16 @@ describe('a sprite', () => {
     const { hero, run } = await play([
       animation('stand', true, ['a']),
       animation('walk', true, ['b', 'c', 'd', 'e']),
+      animation('duck', true, ['f']),
     ]);
     const seen: (string | undefined)[] = [];
     for (let frame = 0; frame < 20; frame++) {
-      hero.setAnimationName('stand');
+      if (frame !== 12) hero.setAnimationName(frame < 10 ? 'stand' : 'duck');
       if (frame > 0 && frame < 19) hero.setAnimationName('walk');
       run(1);
       seen.push(hero.getFrame()?.image);
     }
-    expect(seen.filter((image, index) => image !== seen[index - 1])).toEqual(['a', 'b', 'c', 'd', 'a']);
+    expect(seen.filter((image, index) => image !== seen[index - 1])).toEqual(['a', 'b', 'c', 'd', 'f']);
   });
 
   test('plays an animation again that an event chooses after another one', async () => {
