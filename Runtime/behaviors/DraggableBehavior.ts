@@ -60,10 +60,11 @@ export class DraggableBehavior extends RuntimeBehavior {
     const place = owner.findPlaceAt(touch, this.height);
     if (!place) return;
     const next = { x: place.x + this.offsetX, y: place.y + this.offsetY };
-    // Events that keep what is dragged on a track, such as the knob of a slider, do so no longer once it is dropped.
+    // Events that keep what is dragged on a track, such as the knob of a slider, do so no longer once it is dropped. A body
+    // only falls by less than a pixel meanwhile.
     if (isLast && this.#put) {
-      if (owner.getX() !== this.#put.x) next.x = owner.getX();
-      if (owner.getY() !== this.#put.y) next.y = owner.getY();
+      if (Math.abs(owner.getX() - this.#put.x) >= 1) next.x = owner.getX();
+      if (Math.abs(owner.getY() - this.#put.y) >= 1) next.y = owner.getY();
     }
     owner.setPosition(next.x, next.y);
     this.#put = { x: owner.getX(), y: owner.getY() };

@@ -53,9 +53,10 @@ test('a body that the player holds stays at the pointer, and then falls from res
   game.input.onMouseButtonPressed(0);
   play(3);
   expect(crate.y).toEqual(near(0, 1));
+  game.input.onMouseMove(50, 20);
   game.input.onMouseButtonReleased(0);
   play(0.1);
-  expect(crate.y).toEqual(near(5, 3));
+  expect(crate.y).toEqual(near(-25, 3));
 });
 
 test.each([30, 60, 144])(
