@@ -306,9 +306,9 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   override doStepPostEvents(): void {
     const { floor, owner } = this;
     this.floorWatch.update(owner.getX(), floor && floor.owner.getContentPosition().x - this.floorX);
-    if (!floor || this.isPlaced() || owner.getX() !== this.standingX || owner.getElapsedTime() <= 0) return;
     // What events place at the beginning of the scene isn't on its way: it only stays below the feet.
-    if (owner.getScene().hasJustBegun()) this.floorX = floor.owner.getContentPosition().x;
+    if (floor && owner.getScene().hasJustBegun()) this.floorX = floor.owner.getContentPosition().x;
+    if (!floor || this.isPlaced() || owner.getX() !== this.standingX || owner.getElapsedTime() <= 0) return;
     this.followFloor();
     if (this.floor) this.rememberFloor(this.floor);
   }

@@ -1,6 +1,7 @@
 import type { InstanceData, ObjectData } from '@core/tables/savedFormat';
 import { describe, expect, test } from 'vitest';
 import type { RuntimeObject } from '../../objects/RuntimeObject';
+import { near } from '../../testing/near';
 import { box, playScene } from '../../testing/playScene';
 import type { PlatformerObjectBehavior } from './PlatformerObjectBehavior';
 
@@ -636,15 +637,21 @@ describe('a platformer character', () => {
     expect(scene.getObjects('Hero')[0]!.getX()).toBeCloseTo(600, -1);
   });
 
-  test('stays on a ground that events raise at the beginning of the scene', async () => {
-    const { scene, run } = await playScene(objects, [{ name: 'Hero' }, { name: 'Ground', y: 40 }], {
-      code: (scene) => () => {
-        if (scene.hasJustBegun()) scene.getObjects('Ground')[0]!.setY(-100);
-      },
-    });
-    run(60);
-    expect(scene.getObjects('Hero')[0]!.getY()).toBeCloseTo(-140, 1);
-  });
+  test.each([0, 20])(
+    'stays on a ground that events raise at the beginning of the scene, also when they place it at %i',
+    async (x) => {
+      const { scene, run } = await playScene(objects, [{ name: 'Hero' }, { name: 'Ground', y: 40 }], {
+        code: (scene) => () => {
+          if (!scene.hasJustBegun()) return;
+          scene.getObjects('Hero')[0]!.setX(x);
+          scene.getObjects('Ground')[0]!.setPosition(x / 2, -100);
+        },
+      });
+      run(60);
+      const character = scene.getObjects('Hero')[0]!;
+      expect([character.getX(), character.getY()]).toEqual([x, near(-140, 0.1)]);
+    },
+  );
 
   test.each([30, 60, 144])('at %i frames per second, it crosses a bridge of uneven planks', async (fps) => {
     const planks = Array.from({ length: 60 }, (_, index) => ({
