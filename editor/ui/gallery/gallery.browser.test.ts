@@ -88,3 +88,15 @@ test('after a color is chosen, a press on a field goes on with typing there', as
   expect(await field.inputValue()).toBe('1;2;3');
   await page.context().close();
 });
+
+test('a long option makes no field higher', async () => {
+  const page = await gallery.open({ section: 'compact-fields', viewport: { width: 400, height: 360 } });
+  const field = page.getByRole('combobox', { name: 'Dimension' });
+  const getHeight = () => field.evaluate(({ clientHeight }) => clientHeight);
+  const height = await getHeight();
+  await field.evaluate((select: HTMLSelectElement) => {
+    select.options[0]!.text = 'Background with clouds, mountains and a river'.repeat(2);
+  });
+  expect(await getHeight()).toBe(height);
+  await page.context().close();
+});

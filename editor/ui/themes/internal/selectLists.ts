@@ -10,7 +10,16 @@ export const selectLists: CSSObject = {
     // Newer than the types.
     [`${field}, ${field}::picker(select)`]: { appearance: 'base-select' as 'auto' },
     // Fields have their own size and arrow.
-    [field]: { minInlineSize: 0, minBlockSize: 0 },
+    [field]: {
+      minInlineSize: 0,
+      minBlockSize: 0,
+      // The chosen text stays on one line. Browsers end it with an ellipsis only in such a box.
+      display: '-webkit-box',
+      WebkitBoxOrient: 'vertical',
+      WebkitLineClamp: 1,
+      overflow: 'hidden',
+      wordBreak: 'break-all',
+    },
     'select::picker-icon, option::checkmark': { display: 'none' },
     'select::picker(select)': {
       boxSizing: 'border-box',
@@ -23,6 +32,7 @@ export const selectLists: CSSObject = {
       boxShadow: floatingShadow,
       font: '400 14px/20px var(--varnoth-modern-font-family)',
       textAlign: 'start',
+      wordBreak: 'normal',
       color: 'var(--theme-text-default-color)',
       backgroundColor: 'var(--theme-surface-canvas-background-color)',
     },
