@@ -89,7 +89,7 @@ test('after a color is chosen, a press on a field goes on with typing there', as
   await page.context().close();
 });
 
-test('a long option makes no field higher', async () => {
+test('a long option makes no field higher, and a small window shows its list beside the field', async () => {
   const page = await gallery.open({ section: 'compact-fields', viewport: { width: 400, height: 360 } });
   const field = page.getByRole('combobox', { name: 'Dimension' });
   const getHeight = () => field.evaluate(({ clientHeight }) => clientHeight);
@@ -98,5 +98,16 @@ test('a long option makes no field higher', async () => {
     select.options[0]!.text = 'Background with clouds, mountains and a river'.repeat(2);
   });
   expect(await getHeight()).toBe(height);
+
+  await field.evaluate((select: HTMLSelectElement) => {
+    for (let index = 0; index < 30; index++) select.add(new Option(`Layer ${index}`));
+  });
+  await field.click();
+  const long = (await page.getByRole('option', { name: 'Background' }).boundingBox())!;
+  expect(long.x + long.width).toBeLessThanOrEqual(400);
+  await page.keyboard.press('End');
+  const last = (await page.getByRole('option', { name: 'Layer 29' }).boundingBox())!;
+  expect(last.y).toBeGreaterThan(0);
+  expect(last.y + last.height).toBeLessThan((await field.boundingBox())!.y);
   await page.context().close();
 });

@@ -23,7 +23,10 @@ export const selectLists: CSSObject = {
     'select::picker-icon, option::checkmark': { display: 'none' },
     'select::picker(select)': {
       boxSizing: 'border-box',
-      maxHeight: 420,
+      // Beside the field, where the window has room for some options. Over it, a double click would choose one.
+      minHeight: 'calc-size(max-content, min(size, 150px))',
+      maxHeight: 'calc-size(stretch, min(size, 420px))',
+      maxWidth: 'calc(100vw - 16px)',
       margin: '5px 0',
       padding: '8px 0',
       positionTryOrder: 'normal',
@@ -41,6 +44,7 @@ export const selectLists: CSSObject = {
     [`${field} option`]: {
       textIndent: 0,
       minBlockSize: 0,
+      whiteSpace: 'normal',
       padding: '6px 16px',
       outline: 'none',
       color: 'var(--theme-text-default-color)',
