@@ -18,6 +18,8 @@ export class DraggableBehavior extends RuntimeBehavior {
   #wasJustDropped = false;
   /** Where the touch last put the object. */
   #put: { x: number; y: number } | null = null;
+  /** From the camera to the point that the player has taken. */
+  #distance = 0;
   /** From the touch to the object, on its layer. */
   private offsetX = 0;
   private offsetY = 0;
@@ -76,11 +78,12 @@ export class DraggableBehavior extends RuntimeBehavior {
     if (!taken) return;
 
     const other = held.get(touch);
-    if (other && !owner.isInFrontOf(other.owner)) return;
+    if (other && !owner.isInFrontOf(other.owner, other.#distance - taken.distance)) return;
     other?.drop();
     held.set(touch, this);
     this.#touch = touch;
     this.#put = null;
+    this.#distance = taken.distance;
     this.offsetX = owner.getX() - taken.x;
     this.offsetY = owner.getY() - taken.y;
     this.height = taken.z;

@@ -22,6 +22,8 @@ import { TransformedObject } from './TransformedObject';
 
 export interface SeenPoint extends Point {
   z: number;
+  /** From the camera. What is flat lies on the ground, behind all that stands on it. */
+  distance: number;
 }
 
 /** The renderer of an object. It reads the object when notified of a change. */
@@ -297,7 +299,9 @@ export class RuntimeObject extends PlacedObject {
   /** The point of it that the player sees there, or would if nothing were in front. Null if the screen shows it elsewhere. */
   findSeenPoint(onScreen: Point, isPrecise: boolean): SeenPoint | null {
     const { x, y } = this.getRuntimeLayer().toLayer(onScreen.x, onScreen.y);
-    return this.isPointNear(x, y) && (!isPrecise || this.isPointInside(x, y)) ? { x, y, z: 0 } : null;
+    return this.isPointNear(x, y) && (!isPrecise || this.isPointInside(x, y))
+      ? { x, y, z: 0, distance: Number.MAX_VALUE }
+      : null;
   }
   /** Where on its layer a point of the screen is, at a height. Null if it is never that high. */
   findPlaceAt({ x, y }: Point, _height: number): Point | null {
@@ -479,8 +483,11 @@ export class RuntimeObject extends PlacedObject {
     this.zOrder = zOrder;
     this.markChanged();
   }
-  /** Whether it covers the other where they overlap. Children are in front of their custom object. */
-  isInFrontOf(other: RuntimeObject): boolean {
+  /**
+   * Whether it covers the other where they overlap. Children are in front of their custom object. `nearer` tells how much
+   * nearer to the camera it is there, in 3D.
+   */
+  isInFrontOf(other: RuntimeObject, nearer = 0): boolean {
     const otherLineage = other.getLineage();
     const lineage = this.getLineage();
     const fork = lineage.findIndex((object, depth) => object !== otherLineage[depth]);
@@ -488,7 +495,7 @@ export class RuntimeObject extends PlacedObject {
     if (!own || !its) return own !== undefined;
     const layers = own.container.getLayers();
     const distance = layers.indexOf(own.getRuntimeLayer()) - layers.indexOf(its.getRuntimeLayer());
-    return (distance || own.zOrder - its.zOrder || own.id - its.id) > 0;
+    return (distance || nearer || own.zOrder - its.zOrder || own.id - its.id) > 0;
   }
   getLayer(): string {
     return this.layer;

@@ -8,7 +8,7 @@ import {
   toDegrees,
   toRadians,
 } from '@runtime/engine';
-import { Box3, Euler, Matrix4, Plane, Vector3 } from 'three';
+import { Box3, Euler, Matrix4, Plane, type Ray, Vector3 } from 'three';
 import { getRayThrough } from '../internal/space';
 
 type ObjectClass<Type extends RuntimeObject> = new (
@@ -126,18 +126,23 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
 
     override findSeenPoint(onScreen: Point, isPrecise: boolean): SeenPoint | null {
       if (this.getParent()) return super.findSeenPoint(onScreen, isPrecise);
+      return this.findEntry(getRayThrough(this.getScene(), this.layer, onScreen));
+    }
+    /** Where a ray gets into its box. */
+    findEntry(ray: Ray): SeenPoint | null {
       const center = new Vector3(
         this.getCenterXInScene(),
         this.getCenterYInScene(),
         this.getCenterZInScene(),
       );
       const toScene = new Matrix4().setPosition(center).multiply(this.getRotation());
-      return (
-        getRayThrough(this.getScene(), this.layer, onScreen)
-          .applyMatrix4(toScene.clone().invert())
-          .intersectBox(this.getLocalBox(), new Vector3())
-          ?.applyMatrix4(toScene) ?? null
-      );
+      const box = this.getLocalBox();
+      const ownRay = ray.clone().applyMatrix4(toScene.clone().invert());
+      const entry = ownRay.intersectBox(box, new Vector3())?.applyMatrix4(toScene);
+      if (!entry) return null;
+      // What the camera is in covers nothing.
+      const isAround = box.containsPoint(ownRay.origin);
+      return { ...entry, distance: isAround ? Number.MAX_VALUE : entry.distanceTo(ray.origin) };
     }
     override findPlaceAt(onScreen: Point, height: number): Point | null {
       if (this.getParent()) return super.findPlaceAt(onScreen, height);

@@ -242,9 +242,12 @@ test.each(['perspective', 'orthographic'])(
   },
 );
 
-test('what the player takes at its top stays under the cursor', async () => {
+test('what the player takes at its top stays under the cursor, whatever is below', async () => {
   const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
-  const { objects, instances } = describeCubes([cube('Post', [40, 40, 200], [380, 280, 0], drag)]);
+  const { objects, instances } = describeCubes([
+    cube('Post', [40, 40, 200], [380, 280, 0], drag),
+    cube('Mat', [80, 80, 10], [360, 260, -10], drag),
+  ]);
   const { game, scene, run } = await playScene(objects, instances);
   const distance = scene.getLayer('').getCameraZ();
   run(1);
