@@ -9,6 +9,7 @@ import {
   toRadians,
 } from '@runtime/engine';
 import { Box3, Euler, Matrix4, Plane, type Ray, Vector3 } from 'three';
+import { is3D } from '../internal/objectKinds';
 import { getRayThrough } from '../internal/space';
 
 type ObjectClass<Type extends RuntimeObject> = new (
@@ -61,6 +62,9 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
     /** The lowest point of the object when it isn't rotated. */
     getDrawableZ(): number {
       return this._z - this.getOriginZ();
+    }
+    getTopZ(): number {
+      return this.getDrawableZ() + this.getDepth();
     }
     getOriginZ(): number {
       return 0;
@@ -126,7 +130,15 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
 
     override findSeenPoint(onScreen: Point, isPrecise: boolean): SeenPoint | null {
       if (this.getParent()) return super.findSeenPoint(onScreen, isPrecise);
-      return this.findEntry(getRayThrough(this.getScene(), this.layer, onScreen));
+      const ray = getRayThrough(this.getScene(), this.layer, onScreen);
+      const seen = this.findEntry(ray);
+      if (!seen) return null;
+      // Through a block, the player also looks at those behind it, but means the one in front.
+      const isCovered = (other: RuntimeObject) => {
+        const entry = is3D(other) && this.isLike(other) && other.findEntry(ray);
+        return entry && other.isInFrontOf(this, seen.distance - entry.distance);
+      };
+      return this.container.getAllInstances().some(isCovered) ? null : seen;
     }
     /** Where a ray gets into its box. */
     findEntry(ray: Ray): SeenPoint | null {
@@ -143,6 +155,12 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       // What the camera is in covers nothing.
       const isAround = box.containsPoint(ownRay.origin);
       return { ...entry, distance: isAround ? Number.MAX_VALUE : entry.distanceTo(ray.origin) };
+    }
+    /** Another instance of its object, or something of the same height beside it, as the tiles of a board are. */
+    private isLike(other: RuntimeObject3D): boolean {
+      if (other.layer !== this.layer || other.isHidden()) return false;
+      const isLevel = Math.abs(other.getTopZ() - this.getTopZ()) < 1;
+      return other.name === this.name || (isLevel && !this.collidesWith(other));
     }
     override findPlaceAt(onScreen: Point, height: number): Point | null {
       if (this.getParent()) return super.findPlaceAt(onScreen, height);

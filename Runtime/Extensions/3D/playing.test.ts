@@ -242,6 +242,35 @@ test.each(['perspective', 'orthographic'])(
   },
 );
 
+test('the player points at one of the blocks behind each other, whatever stands on it', async () => {
+  const { objects, instances } = describeCubes([
+    cube('Grass', [64, 64, 32], [400, 400, -32]),
+    cube('Path', [64, 64, 32], [400, 464, -32]),
+    cube('Tower', [40, 40, 80], [412, 476, 0]),
+  ]);
+  const step = { name: 'Path', x: 400, y: 528 };
+  const { scene } = await playScene(objects, [...instances, step]);
+  scene.getLayer('').setCameraY(900);
+  scene3d.camera.turnCameraTowardPosition(scene, 432, 464, 0, '');
+  const [x, y] = [scene.game.getResolutionWidth() / 2, scene.game.getResolutionHeight() / 2];
+  const findPointed = (down: number) =>
+    ['Grass', 'Path', 'Tower']
+      .flatMap((name) => scene.getObjects(name))
+      .filter((object) => object.findSeenPoint({ x, y: y + down }, true))
+      .map((object) => [object.name, object.y]);
+  expect([-5, 5, 42].map(findPointed)).toEqual([
+    [
+      ['Grass', 400],
+      ['Tower', 476],
+    ],
+    [
+      ['Path', 464],
+      ['Tower', 476],
+    ],
+    [['Path', 528]],
+  ]);
+});
+
 test('what the player takes at its top stays under the cursor, whatever is below', async () => {
   const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
   const { objects, instances } = describeCubes([
