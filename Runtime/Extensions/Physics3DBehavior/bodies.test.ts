@@ -344,6 +344,20 @@ test('the events of all objects see a character push a crate, until they put it 
   expect([...seen, doCollide(get('Hero'), crate)]).toEqual([true, false]);
 });
 
+test.each<[string, (crate: RuntimeObject3D, physics: Body, speed: number) => void]>([
+  ['put elsewhere', (crate, _, speed) => crate.setX(crate.x + speed / 60)],
+  ['give a velocity', (_, physics, speed) => physics.setLinearVelocityX(speed)],
+])('a guard that events %s turns around once when they see it touch a wall', async (_, move) => {
+  const wall = block('Wall', [50, 500, 180], [300, -250, 0]);
+  const { crate, get, physics, play } = await playCrate(floating, { others: [wall] });
+  let speed = 200;
+  play(3, () => {
+    move(crate, physics, speed);
+    if (doCollide(crate, get('Wall'))) speed *= -1;
+  });
+  expect(crate.x).toEqual(near(-200, 20));
+});
+
 test('the events of all objects do not see an object touch what only its body reaches', async () => {
   const field = cube('Field', [50, 50, 50], [300, 0, 0], body({ bodyType: 'Static', shapeDimensionA: 200 }));
   const { crate, get, physics, play } = await playCrate(

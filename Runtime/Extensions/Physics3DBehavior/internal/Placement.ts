@@ -22,12 +22,15 @@ export class Placement {
 
   constructor(private readonly object: RuntimeObject3D) {}
 
+  /** Not only turned. */
+  wasPut(): boolean {
+    const { object } = this;
+    return object.x !== this.x || object.y !== this.y || object._z !== this.z;
+  }
   wasMoved(): boolean {
     const { object } = this;
     return (
-      object.x !== this.x ||
-      object.y !== this.y ||
-      object._z !== this.z ||
+      this.wasPut() ||
       object.angle !== this.angle ||
       object._rotationX !== this.rotationX ||
       object._rotationY !== this.rotationY

@@ -1,11 +1,5 @@
 import type { BehaviorContent } from '@core/tables/savedFormat';
-import {
-  ConfiguredBehavior,
-  type RuntimeObject,
-  reportError,
-  restingReach,
-  type Saved,
-} from '@runtime/engine';
+import { ConfiguredBehavior, type RuntimeObject, reportError, type Saved } from '@runtime/engine';
 import type Jolt from 'jolt-physics';
 import { type Quaternion, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
@@ -110,11 +104,22 @@ export class SimulatedBehavior
     super.onHotReloading(changed);
     if (Object.keys(changed).length > 0) this.invalidate();
   }
+  /**
+   * A character keeps a small distance from what it pushes. Others may have bounced off: events see that once, or those who turn
+   * around at a wall would do so again.
+   */
   override findTouched(): readonly RuntimeObject[] {
-    return this.world.contacts
-      .find(this, 'touching')
-      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)))
-      .map(({ owner }) => owner);
+    const { contacts } = this.world;
+    const met = contacts.find(this, 'started');
+    return (
+      contacts
+        .find(this, 'touching')
+        .filter((other) => this.isCharacter() || other.isCharacter() || met.includes(other))
+        .filter((other) => !(this.isLarger || other.isLarger))
+        // Where events have put them since then, only their boxes tell.
+        .filter((other) => !(this.placement.wasPut() || other.placement.wasPut()))
+        .map(({ owner }) => owner)
+    );
   }
   /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
   override isAboutToBounce(object: RuntimeObject): boolean {
@@ -135,9 +140,8 @@ export class SimulatedBehavior
     owner.setPosition(x, y);
     return !wasInside;
   }
-  /** Whether events have taken one of the two away from the other since the last step. */
-  private hasLeft(other: SimulatedBehavior): boolean {
-    return (this.wasMoved() || other.wasMoved()) && !this.owner.isWithin(restingReach, other.owner);
+  private isCharacter(): boolean {
+    return this.driver?.bodyType === 'Kinematic';
   }
   getSaveState(): Motion {
     const { linear, angular } = this.getMotion();
