@@ -48,6 +48,7 @@ describe('a sprite', () => {
     ]);
     const seen: (string | undefined)[] = [];
     for (let frame = 0; frame < 20; frame++) {
+      if (frame > 14) hero.setAnimationName('walk');
       if (frame !== 12) hero.setAnimationName(frame < 10 ? 'stand' : 'duck');
       if (frame > 0 && frame < 19) hero.setAnimationName('walk');
       run(1);
@@ -83,6 +84,16 @@ describe('a sprite', () => {
       run(1);
     }
     expect(strikes).toBe(5);
+  });
+
+  test('stays at the end of its jump when events begin to choose that after its run', async () => {
+    const { hero, run } = await play([animation('run', true, ['a']), animation('jump', false, ['b', 'c'])]);
+    for (let frame = 0; frame < 24; frame++) {
+      if (frame > 20) hero.setAnimationName('run');
+      hero.setAnimationName('jump');
+      run(1);
+    }
+    expect(hero.hasAnimationEnded()).toBe(true);
   });
 
   test('takes the size that it was given before its image had loaded', async () => {
