@@ -306,8 +306,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   override doStepPostEvents(): void {
     const { floor, owner } = this;
     this.floorWatch.update(owner.getX(), floor && floor.owner.getContentPosition().x - this.floorX);
-    // What events place at the beginning of the scene isn't on its way: it only stays below the feet.
-    if (floor && owner.getScene().hasJustBegun()) this.floorX = floor.owner.getContentPosition().x;
+    // What events place at the beginning of the scene isn't on its way: it only raises or lowers who isn't placed, too.
+    if (floor && owner.getScene().hasJustBegun()) {
+      const { x, y } = floor.owner.getContentPosition();
+      this.floorX = x;
+      if (this.isPlaced()) this.floorY = y;
+    }
     if (!floor || this.isPlaced() || owner.getX() !== this.standingX || owner.getElapsedTime() <= 0) return;
     this.followFloor();
     if (this.floor) this.rememberFloor(this.floor);

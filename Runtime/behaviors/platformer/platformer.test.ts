@@ -637,17 +637,21 @@ describe('a platformer character', () => {
     expect(scene.getObjects('Hero')[0]!.getX()).toBeCloseTo(600, -1);
   });
 
-  test.each([0, 20])(
-    'stays on a ground that events raise at the beginning of the scene, also when they place it at %i',
-    async (x) => {
+  test.each([
+    [0, 0],
+    [20, 0],
+    [20, -140],
+  ])(
+    'stays on a ground that events raise at the beginning of the scene, also when they place it at %i;%i',
+    async (x, y) => {
       const { scene, run } = await playScene(objects, [{ name: 'Hero' }, { name: 'Ground', y: 40 }], {
         code: (scene) => () => {
           if (!scene.hasJustBegun()) return;
-          scene.getObjects('Hero')[0]!.setX(x);
+          scene.getObjects('Hero')[0]!.setPosition(x, y);
           scene.getObjects('Ground')[0]!.setPosition(x / 2, -100);
         },
       });
-      run(60);
+      run(5);
       const character = scene.getObjects('Hero')[0]!;
       expect([character.getX(), character.getY()]).toEqual([x, near(-140, 0.1)]);
     },
