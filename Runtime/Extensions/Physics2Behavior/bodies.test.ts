@@ -344,6 +344,32 @@ test('a wall stops a hero whom events move into it by whole tiles', async () => 
   expect([body.owner.x, body.owner.y]).toEqual([near(200, 3), near(0, 1)]);
 });
 
+test('crates that events swap on a grid stay in their cells', async () => {
+  const { body, other, play } = await start(floating, { crate: { x: 200 } });
+  play(0.1);
+  body.owner.setX(300);
+  other.owner.setX(200);
+  play(0.5);
+  expect([body.owner.x, other.owner.x]).toEqual([near(300, 0.1), near(200, 0.1)]);
+});
+
+test('a car that events put back keeps its wheel in place', async () => {
+  const { scene, run } = await playScene(
+    [box('Car', 120, 40, physics(floating)), box('Wheel', 30, 30, physics(floating))],
+    [{ name: 'Car' }, { name: 'Wheel', x: 5, y: 20 }],
+  );
+  const [car, wheel] = ['Car', 'Wheel'].map((name) => scene.getObjects(name)[0]!) as [
+    RuntimeObject,
+    RuntimeObject,
+  ];
+  const body = car.getBehavior('Physics2') as Body;
+  body.addWheelJoint(20, 35, wheel, 20, 35, 90, 4, 0.7, false, 0, 0, false, null);
+  run(10);
+  for (const part of [car, wheel]) part.setX(part.x + 800);
+  run(1);
+  expect([car.angle, wheel.x - car.x]).toEqual([near(0, 0.01), near(5, 0.01)]);
+});
+
 describe('among blocks', () => {
   const build = async (
     content: object,

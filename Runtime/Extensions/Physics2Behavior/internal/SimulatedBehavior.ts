@@ -241,15 +241,16 @@ export class SimulatedBehavior
     }
   }
   /**
-   * A wall pushes back who is moved into it at once, like a hero who walks by whole tiles. Only by half its size or more can a
-   * body get past the middle of what is in its way.
+   * A wall pushes back whose middle is moved into it at once, like a hero who walks by whole tiles. What events have moved, too,
+   * isn't in the way: the parts of a car that they put back, for example.
    */
   private stepBack([fromX, fromY]: Motion): void {
-    const { owner, position, world } = this;
+    const { body, fixtures, position, world } = this;
     const [x, y] = [position!.x - fromX, position!.y - fromY];
-    const distance = Math.hypot(x, y) * world.scale;
-    if (distance < Math.min(owner.getWidth(), owner.getHeight()) / 2) return;
-    const part = getPushWay(0, distance);
+    const part = getPushWay(0, Math.hypot(x, y) * world.scale);
+    const isInWay = (other: Box2D.b2Fixture) =>
+      !world.members.get(other.GetBody())!.isPlaced && other.TestPoint(body!.GetWorldCenter());
+    if (!part || !fixtures.some((fixture) => world.simulation!.findAround(fixture).some(isInWay))) return;
     this.ahead = { x: part * x, y: part * y };
     this.shiftBody(-part * x, -part * y);
   }

@@ -29,7 +29,8 @@ export class Simulation {
   private readonly vector: Box2D.b2Vec2[];
   private readonly manifold: Box2D.b2WorldManifold;
   private readonly listener: Box2D.JSContactListener;
-  private readonly waker: Box2D.JSQueryCallback;
+  private readonly finder: Box2D.JSQueryCallback;
+  private readonly found: Box2D.b2Fixture[] = [];
   /** Contacts that may be with the seam between two blocks. */
   private readonly seams = new Set<Box2D.b2Contact | number>();
   /** Contacts of shots with who fires them. */
@@ -74,12 +75,9 @@ export class Simulation {
       PostSolve() {},
     });
     this.world.SetContactListener(this.listener);
-    this.waker = Object.assign(new api.JSQueryCallback(), {
-      ReportFixture(pointer: Box2D.b2Fixture | number) {
-        api
-          .wrapPointer(pointer as number, api.b2Fixture)
-          .GetBody()
-          .SetAwake(true);
+    this.finder = Object.assign(new api.JSQueryCallback(), {
+      ReportFixture: (pointer: Box2D.b2Fixture | number) => {
+        this.found.push(api.wrapPointer(pointer as number, api.b2Fixture));
         return true;
       },
     });
@@ -135,11 +133,16 @@ export class Simulation {
     // Only a change of the type reaches the speed of a static body.
     for (const each of [b2_kinematicBody, b2_staticBody, type]) body.SetType(each);
   }
+  /** The fixtures near one, and itself. */
+  findAround(fixture: Box2D.b2Fixture): Box2D.b2Fixture[] {
+    this.world.QueryAABB(this.finder, fixture.GetAABB(0));
+    return this.found.splice(0);
+  }
   wakeAround(fixture: Box2D.b2Fixture): void {
-    this.world.QueryAABB(this.waker, fixture.GetAABB(0));
+    for (const near of this.findAround(fixture)) near.GetBody().SetAwake(true);
   }
   destroy(): void {
-    for (const made of [this.world, this.listener, this.waker, this.manifold, ...this.vector])
+    for (const made of [this.world, this.listener, this.finder, this.manifold, ...this.vector])
       this.api.destroy(made);
   }
 }
