@@ -418,6 +418,15 @@ test('a kinematic hero that events move by whole tiles pushes a crate on in fron
   expect([crate.x, crate.y, crate.getZ()]).toEqual([near(200, 5), near(0, 5), near(0, 1)]);
 });
 
+test('a crate falls once events take away the platform on which it sleeps', async () => {
+  const platform = cube('Platform', [200, 200, 20], [-50, -50, -20], body({ bodyType: 'Kinematic' }));
+  const { crate, get, play } = await playCrate({}, { others: [platform] });
+  play(1);
+  get('Platform').setX(300);
+  play(0.5);
+  expect(crate.getZ()).toBeLessThan(-50);
+});
+
 test('a body that forces hold back keeps its speed', async () => {
   const { crate, physics, play } = await playCrate(floating, { others: [] });
   physics.setLinearVelocityX(300);

@@ -390,6 +390,8 @@ export class SimulatedBehavior
     const share = getPushShare(toList(pushMotion.linear), toList(last.linear));
     const turnShare = getPushShare(toList(pushMotion.angular), toList(last.angular));
     if (share < 1 || turnShare < 1) {
+      // It may be gone at once from under those that sleep on it.
+      this.world.wakeAround(body);
       const start = readVector(body.GetPosition());
       const way = getPushWay(share, start.distanceTo(place) * this.world.scale);
       const startRotation = readRotation(body.GetRotation()).slerp(rotation, 1 - turnShare);
