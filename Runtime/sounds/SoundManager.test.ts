@@ -82,6 +82,7 @@ test('music waits for its paused scene, unless events stop it there, also in a s
   sounds.playMusic('level', true, 100, 1, 1);
   stack.push('Pause');
   expect([hear(), sounds.getOnChannel('music', 1)!.isPlaying()]).toEqual([[], false]);
+  expect(evtTools.sound.isMusicStopped(stack.getCurrentScene()!, 1)).toBe(true);
   const saved = sounds.getPlaybacks(stack._stack);
   // On the same channel as the music that waits.
   sounds.playMusic('menu', true, 100, 1, 1);

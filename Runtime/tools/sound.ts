@@ -69,8 +69,11 @@ const controlsOf = (kind: 'sound' | 'music') => {
   return {
     isPlaying: (scene: RuntimeScene, channel: number): boolean =>
       playedOn(scene, channel)?.isPlaying() ?? false,
-    isStopped: (scene: RuntimeScene, channel: number): boolean =>
-      playedOn(scene, channel)?.hasEnded() ?? true,
+    /** Also while what played there waits for its paused scene: events play other music then. */
+    isStopped: (scene: RuntimeScene, channel: number): boolean => {
+      const playback = playedOn(scene, channel);
+      return !playback || playback.hasEnded() || playback.isWaiting();
+    },
     pause: (scene: RuntimeScene, channel: number): void => playedOn(scene, channel)?.pause(),
     resume: (scene: RuntimeScene, channel: number): void => playedOn(scene, channel)?.resume(),
     stop: (scene: RuntimeScene, channel: number): void => playedOn(scene, channel)?.stop(),
