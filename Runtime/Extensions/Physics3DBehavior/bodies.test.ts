@@ -358,6 +358,24 @@ test.each<[string, (crate: RuntimeObject3D, physics: Body, speed: number) => voi
   expect(crate.x).toEqual(near(-200, 20));
 });
 
+test.each([30, 60, 144])(
+  'at %i frames per second, events see a ball hit the paddle that they move, once',
+  async (fps) => {
+    const bouncy = { ...floating, shape: 'Sphere', restitution: 1 };
+    const { get, behaviorOf, play } = await playCubes(
+      [cube('Ball', [24, 24, 24], [60, 0, 0], body(bouncy)), block('Paddle', [140, 20, 24], [0, 200, 0])],
+      { fps },
+    );
+    behaviorOf<Body>('Ball', 'Physics3D').setLinearVelocityY(400);
+    let hits = 0;
+    play(1, () => {
+      get('Paddle').setX(get('Paddle').x + 30 / fps);
+      if (doCollide(get('Ball'), get('Paddle'))) hits++;
+    });
+    expect(hits).toBe(1);
+  },
+);
+
 test('the events of all objects do not see an object touch what only its body reaches', async () => {
   const field = cube('Field', [50, 50, 50], [300, 0, 0], body({ bodyType: 'Static', shapeDimensionA: 200 }));
   const { crate, get, physics, play } = await playCrate(

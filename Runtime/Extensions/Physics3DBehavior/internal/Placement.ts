@@ -22,15 +22,18 @@ export class Placement {
 
   constructor(private readonly object: RuntimeObject3D) {}
 
-  /** Not only turned. */
-  wasPut(): boolean {
+  /** From where it was to where something else has put it. */
+  getWay(): Vector3 {
     const { object } = this;
-    return object.x !== this.x || object.y !== this.y || object._z !== this.z;
+    return new Vector3(object.x - this.x, object.y - this.y, object._z - this.z);
   }
   wasMoved(): boolean {
     const { object } = this;
+    return object.x !== this.x || object.y !== this.y || object._z !== this.z || this.wasTurned();
+  }
+  wasTurned(): boolean {
+    const { object } = this;
     return (
-      this.wasPut() ||
       object.angle !== this.angle ||
       object._rotationX !== this.rotationX ||
       object._rotationY !== this.rotationY

@@ -111,21 +111,19 @@ export class SimulatedBehavior
   override findTouched(): readonly RuntimeObject[] {
     const { contacts } = this.world;
     const met = contacts.find(this, 'started');
-    return (
-      contacts
-        .find(this, 'touching')
-        .filter((other) => this.isCharacter() || other.isCharacter() || met.includes(other))
-        .filter((other) => !(this.isLarger || other.isLarger))
-        // Where events have put them since then, only their boxes tell.
-        .filter((other) => !(this.placement.wasPut() || other.placement.wasPut()))
-        .map(({ owner }) => owner)
-    );
+    return contacts
+      .find(this, 'touching')
+      .filter((other) => this.isCharacter() || other.isCharacter() || met.includes(other))
+      .filter((other) => !(this.isLarger || other.isLarger))
+      .filter((other) => !this.hasLeft(other))
+      .map(({ owner }) => owner);
   }
   /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
   override isAboutToBounce(object: RuntimeObject): boolean {
     const { owner, world, body } = this;
     const other = object.behaviors.find((behavior) => behavior instanceof SimulatedBehavior);
-    if (!body || !other?.body || this.wasMoved() || other.wasMoved()) return false;
+    if (!body || !other?.body || this.hasLeft(other)) return false;
+    if (this.placement.wasTurned() || other.placement.wasTurned()) return false;
     if (!body.IsDynamic() && !other.body.IsDynamic()) return false;
     const isBelow = (one: RuntimeObject3D, another: RuntimeObject3D) =>
       one.getDrawableZ() + one.getDepth() <= another.getDrawableZ();
@@ -139,6 +137,21 @@ export class SimulatedBehavior
     const wasInside = owner.collidesWith(object);
     owner.setPosition(x, y);
     return !wasInside;
+  }
+  /** Whether events have moved the two apart since the last step. A paddle that they move below a ball is still hit. */
+  private hasLeft(other: SimulatedBehavior): boolean {
+    const [one, another] = [this.owner, other.owner];
+    const way = this.placement.getWay().sub(other.placement.getWay());
+    const apart = getCenter(one).sub(getCenter(another));
+    const gaps = {
+      x: Math.max(one.getLeft() - another.getRight(), another.getLeft() - one.getRight()),
+      y: Math.max(one.getTop() - another.getBottom(), another.getTop() - one.getBottom()),
+      z: Math.max(one.getDrawableZ() - another.getTopZ(), another.getDrawableZ() - one.getTopZ()),
+    };
+    const side = (['x', 'y', 'z'] as const).reduce((widest, axis) =>
+      gaps[axis] > gaps[widest] ? axis : widest,
+    );
+    return apart[side] * way[side] > 0;
   }
   private isCharacter(): boolean {
     return this.driver?.bodyType === 'Kinematic';
