@@ -147,8 +147,10 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
         this.getCenterYInScene(),
         this.getCenterZInScene(),
       );
-      const toScene = new Matrix4().setPosition(center).multiply(this.getRotation());
       const box = this.getLocalBox();
+      // Fast path: most objects aren't anywhere near.
+      if (ray.distanceSqToPoint(center) > box.min.lengthSq() + box.max.lengthSq()) return null;
+      const toScene = new Matrix4().setPosition(center).multiply(this.getRotation());
       const ownRay = ray.clone().applyMatrix4(toScene.clone().invert());
       const entry = ownRay.intersectBox(box, new Vector3())?.applyMatrix4(toScene);
       if (!entry) return null;
