@@ -53,6 +53,9 @@ test('the mouse and the keyboard edit instances, and each undo takes back one ge
   await expectSaved({ instances: [block(400, 400), block(600, 400)] });
 
   await mouse.click(...(await editor.locate(450, 425)));
+  // In an open list, keys aren't those of the canvas, even with the pointer there.
+  await editor.page.getByRole('combobox', { name: 'Layer' }).press('Enter');
+  for (const key of ['Delete', 'Escape']) await keyboard.press(key);
   await editor.page.locator('#instance-properties-editor #X').fill('444');
   await editor.page.locator('#toolbar-save-button').click();
   await expectSaved({ instances: [block(444, 400), block(600, 400)] });

@@ -3,6 +3,7 @@ import { createRoot } from 'react-dom/client';
 import { isDesktop } from '../optionalRequire';
 import { installPrivacyFilter } from '../services/privacyFilter';
 import { ignoreStrayTyping } from '../window/ignoreStrayTyping';
+import { keepKeysInLists } from '../window/keepKeysInLists';
 import { type AppRoot, Bootstrapper } from './Bootstrapper';
 import { registerServiceWorker } from './registerServiceWorker';
 import { markStartupTime } from './startupTimes';
@@ -20,6 +21,7 @@ export function startEditorPage<Authentication>(page: EditorPage<Authentication>
   installPrivacyFilter();
   ignoreStrayClicks(window);
   ignoreStrayTyping(window);
+  keepKeysInLists(window);
   // Some packages ask for it to resolve their paths.
   if (!('process' in globalThis)) Object.assign(globalThis, { process: { cwd: () => '/' } });
   const backgroundColor = page.getBackgroundColor();

@@ -6,6 +6,7 @@ import {
 import { trackPopOutActivity } from '@foundation/window/activeWindow';
 import { EditorWindow } from '@foundation/window/EditorWindow';
 import { ignoreStrayTyping } from '@foundation/window/ignoreStrayTyping';
+import { keepKeysInLists } from '@foundation/window/keepKeysInLists';
 import {
   registerTitleBarOverlayTarget,
   unregisterTitleBarOverlayTarget,
@@ -70,6 +71,7 @@ export function openPopOutWindow({
   EditorWindow.setUpContextMenu(popOut);
   ignoreStrayClicks(popOut);
   ignoreStrayTyping(popOut);
+  keepKeysInLists(popOut);
   trackPopOutActivity(popOut, signal);
 
   const closeWhenSafe = async (reason: string) => {

@@ -2,8 +2,7 @@ import createCache, { type EmotionCache } from '@emotion/cache';
 import { CacheProvider, Global } from '@emotion/react';
 import { usePreference } from '@foundation/preferences/usePreference';
 import { ThemeProvider } from '@mui/material/styles';
-import { type ReactNode, useContext, useEffect, useLayoutEffect, useMemo } from 'react';
-import { keepKeysInLists } from '../keyboard/keepKeysInLists';
+import { type ReactNode, useContext, useLayoutEffect, useMemo } from 'react';
 import { PortalContainerContext } from '../window/PortalContainerContext';
 import { useWindowSize } from '../window/useWindowSize';
 import { makeGlobalStyles } from './internal/globalStyles';
@@ -54,8 +53,6 @@ export function UiThemeProvider({ forcedThemeName, children }: UiThemeProviderPr
       console.error('An error occurred while changing global theme:', error);
     }
   }, [theme, container]);
-
-  useEffect(() => keepKeysInLists(container?.ownerDocument.defaultView ?? window), [container]);
 
   const controlsTheme = useMemo(() => openInContainer(theme.controlsTheme, container), [theme, container]);
   const cache = useMemo(
