@@ -35,13 +35,17 @@ const scrollbars = (thumb: string, thickness: number, border = 3): CSSObject => 
   },
 });
 
+const usualScrollbars = scrollbars('var(--theme-text-disabled-color)', 11);
+
 /** The style sheet of every document that shows the editor: the palette as custom properties, and shared classes. */
 export const makeGlobalStyles = (styles: ThemePalette, colorScheme: 'light' | 'dark'): CSSObject[] => [
   font(latinExtended, 'U+0100-02BA,U+02BD-02C5,U+02C7-02CC,U+1E00-1E9F,U+1EF2-1EFF,U+2020,U+20A0-20AB'),
   font(latin, 'U+0000-00FF,U+0131,U+0152-0153,U+02BB-02BC,U+02C6,U+02DA,U+02DC,U+2000-206F,U+20AC,U+2122'),
   {
     ':root': customProperties(styles),
-    '*': scrollbars('var(--theme-text-disabled-color)', 11),
+    '*': usualScrollbars,
+    // On its own: browsers drop the whole rule if they don't know one of its selectors.
+    'select::picker(select)': usualScrollbars,
     body: {
       margin: 0,
       fontFamily: 'var(--varnoth-modern-font-family)',

@@ -1,6 +1,7 @@
 import type { CSSObject } from '@emotion/react';
 import { floatingShadow } from '../../constants';
 
+/** With `:root`, these rules win over those of the components. */
 const field = ':root select:not([multiple])';
 const highlight = (color: string) => ({ backgroundImage: `linear-gradient(${color} 0 0)` });
 
@@ -23,13 +24,13 @@ export const selectLists: CSSObject = {
     'select::picker-icon, option::checkmark': { display: 'none' },
     'select::picker(select)': {
       boxSizing: 'border-box',
-      // Beside the field, where the window has room for some options. Over it, a double click would choose one.
+      // Below the field if some options have room there, else above it. Over it, a double click would choose one.
+      positionTryOrder: 'normal',
       minHeight: 'calc-size(max-content, min(size, 150px))',
       maxHeight: 'calc-size(stretch, min(size, 420px))',
       maxWidth: 'calc(100vw - 16px)',
       margin: '5px 0',
       padding: '8px 0',
-      positionTryOrder: 'normal',
       border: 'none',
       borderRadius: 8,
       boxShadow: floatingShadow,
@@ -49,7 +50,7 @@ export const selectLists: CSSObject = {
       outline: 'none',
       color: 'var(--theme-text-default-color)',
       backgroundColor: 'transparent',
-      // Above the color that options have for the system's lists.
+      // An image, since options have a background colour of their own for browsers that show the system's lists.
       '&:hover, &:focus-visible': highlight('var(--theme-hover-background-color)'),
       '&:checked': highlight('color-mix(in srgb, var(--theme-secondary-color) 30%, transparent)'),
       '&:disabled': { color: 'var(--theme-text-disabled-color) !important' },
