@@ -1,7 +1,6 @@
 import type { Project } from '@core/library';
 import { isDefaultFont } from '@editor/resources/resourceKinds';
 import { i18n, msg } from '@foundation/i18n';
-import { styled } from '@mui/material/styles';
 import { IconButton } from '@ui/buttons/IconButton';
 import { CompactTextField } from '@ui/compactFields/CompactTextField';
 import { MoreIcon } from '@ui/icons/icons';
@@ -9,16 +8,6 @@ import { ElementWithContextMenu } from '@ui/menus/ElementWithContextMenu';
 import type { MenuItemTemplate } from '@ui/menus/MenuItemTemplate';
 import { useResourceField } from './internal/useResourceField';
 import { ResourceThumbnail } from './ResourceThumbnail';
-
-/** Where there is too little room for a path, its end says more than its start. */
-const Name = styled('div')({
-  display: 'flex',
-  flex: 1,
-  minWidth: 0,
-  '&.path input:not(:focus)': { direction: 'rtl', textAlign: 'left' },
-});
-/** Signs at its ends would change places. */
-const isPath = (name: string): boolean => /^\w.*\/.*\w$/.test(name);
 
 interface Props {
   project: Project;
@@ -49,20 +38,18 @@ export function CompactResourceSelectorWithThumbnail(props: Props) {
         resourceKind={resourceKind}
         size={24}
       />
-      <Name className={isPath(resourceName) ? 'path' : undefined}>
-        <CompactTextField
-          id={props.id}
-          value={resourceName}
-          onChange={report}
-          placeholder={props.placeholder}
-          disabled={disabled}
-          errored={
-            resourceName !== '' &&
-            !project.getResourcesManager().hasResource(resourceName) &&
-            !isDefaultFont(resourceKind, resourceName)
-          }
-        />
-      </Name>
+      <CompactTextField
+        id={props.id}
+        value={resourceName}
+        onChange={report}
+        placeholder={props.placeholder}
+        disabled={disabled}
+        errored={
+          resourceName !== '' &&
+          !project.getResourcesManager().hasResource(resourceName) &&
+          !isDefaultFont(resourceKind, resourceName)
+        }
+      />
       <ElementWithContextMenu
         buildMenuTemplate={buildMenuTemplate}
         element={
