@@ -1,6 +1,9 @@
 import type { Bounded } from './SpatialGrid';
 
-/** How many columns and how many rows there are. What is farther away is in the same ones again, and told apart by its box. */
+/**
+ * How many columns there are, and how many rows. Beyond the last one, the first follows again: items that only share a strip
+ * because of that are told apart by their boxes.
+ */
 const stripCount = 64;
 
 /** The columns or the rows of a grid, with one bit in each for every item. */

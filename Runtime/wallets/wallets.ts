@@ -258,10 +258,11 @@ async function sendToNetwork({ rpcUrl }: WalletNetwork, signed: Uint8Array): Pro
       const known = (await askServer(url, 'getSignatureStatuses', [[signature]]))?.result;
       if ((known as { value?: unknown[] } | undefined)?.value?.[0]) return signature;
       const words = answer.error?.message;
+      // In quotation marks that the server can't close: users must not take its words for ours.
       if (words) reason = `The network says: "${String(words).replaceAll('"', "'")}"`;
       tries = mostTries;
     }
-  // Whoever has it can send it, whatever they say.
+  // A server that has the signed transaction can still send it, whatever it says.
   throw new Error(`This may still be paid. Look at your wallet before you try again. ${reason}`);
 }
 

@@ -57,8 +57,8 @@ const nobody = 'http://127.0.0.1:9/';
 const getSwitches = ({ applicationName, profile, isHeadless, hostRule }: BrowserOptions): string[] => [
   `--user-data-dir=${profile}`,
   `--class=${applicationName}`,
-  // Its screen would have 800 x 600 pixels. Where a test shows a page larger than its window, the browser can send clicks on
-  // frames to the page around them.
+  // Without a size, the screen of a headless browser has 800 x 600 pixels. When a test makes a page larger than that, clicks
+  // on its frames can reach the page around them instead. Older browsers ignore this switch.
   ...(isHeadless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
   // The sandbox doesn't work as root, as in containers and on build machines.
   ...(process.getuid?.() === 0 || process.env['KELVARO_NO_SANDBOX'] ? ['--no-sandbox'] : []),

@@ -287,7 +287,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
       this.floor = null;
       return;
     }
-    // A picture of another width leaves its side at the wall: it would walk into the gap, and count as moving.
+    // With a picture of another width, the character would no longer be at the wall: it would walk on, and count as moving.
     if (this.wallSide !== 0 && this.owner.getX() === this.standingX)
       this.owner.setX(this.standingX + this.sideX - this.getWallSideX());
     const position = owner.getContentPosition();

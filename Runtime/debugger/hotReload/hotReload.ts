@@ -87,7 +87,7 @@ async function reloadResources(game: RuntimeGame, isAll: boolean): Promise<void>
   for (const scene of game.getSceneStack()._stack) {
     const current = game.findScene(scene.getName()) ?? scene.data;
     await resources.loadScene(data, current);
-    // Objects that were loaded later than their scene count as loaded by their data, which may be another now.
+    // Some objects are loaded later than their scene. Which ones were is known by their data, which the reload has replaced.
     const living = new Set(scene.getAllInstances().flatMap(({ name, data }) => [name, data.persistentUuid]));
     for (const object of current.objects ?? [])
       if (living.has(object.name) || living.has(object.persistentUuid)) await resources.loadObject(object);

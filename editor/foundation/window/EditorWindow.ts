@@ -203,7 +203,8 @@ export class EditorWindow {
 
 /** Browsers let only the window that got a click open a page, and only for some seconds. Returns false afterwards. */
 function openPage(url: string): boolean {
-  // With "noopener", the browser wouldn't tell. A download closes its tab only if it was opened with that URL.
+  // With "noopener", the browser wouldn't tell whether it has. It closes the tab of a download only if that was opened with
+  // the URL. The page sees no opener: none of its scripts runs before this function has returned.
   const page = getActiveWindow().open(url, '_blank');
   if (!page) return false;
   page.opener = null;

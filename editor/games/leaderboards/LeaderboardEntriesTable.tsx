@@ -43,7 +43,7 @@ export function LeaderboardEntriesTable(props: LeaderboardEntriesTableProps) {
     <Row noMargin alignItems="center">
       <IconButton
         size="small"
-        // In line with the texts.
+        // Cells are aligned at their top: the icon would be lower than the texts.
         style={{ marginBlock: -3 }}
         tooltip={msg('Remove entry')}
         disabled={isLoading}

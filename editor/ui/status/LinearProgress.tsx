@@ -27,7 +27,7 @@ export function LinearProgress({
       color="secondary"
       aria-label={t('Progress')}
       {...progressProps}
-      // As wide as a row, and as high as it is in a column.
+      // Fills a row. With a basis of 0, as in "flex: 1", it would have no height in a column.
       style={{ flex: '1 0 auto', backgroundColor: trackColor ?? paper.backgroundColor.light, ...style }}
       sx={{
         '& .MuiLinearProgress-bar': {

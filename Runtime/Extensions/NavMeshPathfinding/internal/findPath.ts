@@ -54,7 +54,10 @@ function findPathBetween(mesh: TiledMesh, start: NavPoint, end: NavPoint): NavPo
     .map(swapAxes)
     .filter((point, index, all) => index === 0 || getFlatDistance(point, all[index - 1]!) > 0.1);
 }
-/** Where on the mesh a walker sets out: not behind a wall, even if only there is room for the largest walker. */
+/**
+ * Where a walker sets out on the mesh, which only has ways that are wide enough for the largest walker. Null if the closest of
+ * them is behind a wall.
+ */
 export function findStart(mesh: TiledMesh, { position, radius }: NavWalker): NavPoint | null {
   const start = findClosest(mesh, position, radius);
   if (!start || getFlatDistance(start, position) <= radius) return start;
