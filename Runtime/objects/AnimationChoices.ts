@@ -1,16 +1,16 @@
 /**
- * Events may always choose one animation, and another one while a key is pressed: the latter then goes on, since they chose
- * it in the previous frame of the scene, too. If it has only just ended, they must also have chosen it after another one
- * then: "Strike has ended: Stand", then "Key pressed: Strike" strikes again. Any other that they choose begins anew, also
- * the one that was playing: "Stand", then "Shoot" shoots once more.
+ * When events choose several animations in a frame, only the last one counts: the one that was playing goes on if they come
+ * back to it. They may always choose "Stand", and then "Run" while a key is pressed.
+ *
+ * It begins anew if they had chosen none in the previous frame: "Stand", then "Shoot" in a single event shoots once more. The
+ * same holds when it has just ended: "Strike has ended: Stand", then "Key pressed: Strike" strikes again.
  */
 export class AnimationChoices<Progress> {
+  /** In which events last chose one. */
   private frame = 0;
-  /** Whether the animation that was playing before this frame goes on when events return to it. */
+  /** Whether they came back to an animation in that frame, or chose one that had ended: it then stays at its end. */
+  private staysAtEnd = false;
   private isGoingOn = false;
-  /** When events last chose each animation, and when they last did so after another one or after its end. */
-  private readonly lastFrames: number[] = [];
-  private readonly lastReturns: number[] = [];
   private left: { index: number; progress: Progress } | null = null;
 
   /**
@@ -25,14 +25,13 @@ export class AnimationChoices<Progress> {
     getProgress: () => Progress,
   ): Progress | undefined {
     if (sceneFrame !== this.frame) {
-      const lastFrames = hasEnded ? this.lastReturns : this.lastFrames;
-      this.isGoingOn = lastFrames[playing] === sceneFrame - 1;
+      this.isGoingOn = this.frame === sceneFrame - 1 && (!hasEnded || this.staysAtEnd);
       this.frame = sceneFrame;
+      this.staysAtEnd = false;
       this.left = null;
     }
     if (this.isGoingOn && index !== playing) this.left ??= { index: playing, progress: getProgress() };
-    this.lastFrames[index] = sceneFrame;
-    if (index !== playing || hasEnded) this.lastReturns[index] = sceneFrame;
+    this.staysAtEnd ||= index !== playing || hasEnded;
     return this.left?.index === index ? this.left.progress : undefined;
   }
 }
