@@ -36,21 +36,23 @@ test('music that goes on in the next scene keeps its file until it ends', async 
   expect(free).toHaveBeenCalledOnce();
 });
 
-test('music that events start in each frame plays once', async () => {
-  vi.stubGlobal('Audio', SilentAudio);
+test('music and loops that events start in each frame play once', async () => {
+  imitateIPhone().isInGesture = true;
   const song = { kind: 'audio', name: 'song', file: 'song.wav' };
   const { game, run } = await playScene([], [], {
     data: { resources: { resources: [song] } },
     code: (scene) => () => {
       for (let event = 0; event < 2; event++) evtTools.sound.playMusic(scene, 'song', true, 100, 1);
       evtTools.sound.playMusicOnChannel(scene, 'song', 1, true, 100, 1);
+      evtTools.sound.playSoundOnChannel(scene, 'song', 1, true, 100, 1);
     },
   });
   run(1);
-  const started = game.sounds.getOnChannel('music', 1);
+  const started = (['music', 'sound'] as const).map((kind) => game.sounds.getOnChannel(kind, 1));
   run(60);
-  expect(game.sounds.getPlaybacks()).toHaveLength(2);
-  expect(game.sounds.getOnChannel('music', 1)).toBe(started);
+  expect(game.sounds.getPlaybacks()).toHaveLength(3);
+  expect(game.sounds.getOnChannel('music', 1)).toBe(started[0]);
+  expect(game.sounds.getOnChannel('sound', 1)).toBe(started[1]);
 });
 
 test('music waits for its paused scene, unless events stop it there, also in a saved game', async () => {
@@ -106,27 +108,32 @@ test('music waits for its paused scene, unless events stop it there, also in a s
   expect([hear(), sounds.getPlaybacks()]).toEqual([[], []]);
 });
 
-test('music and sounds that events start again when their scene is resumed are there once', async () => {
-  imitateIPhone().isInGesture = true;
-  const files = ['song', 'other', 'rain', 'wind'].map((name) => ({
+test('music and loops are there once, also when events start them again as their scene is resumed', async () => {
+  const phone = imitateIPhone();
+  const files = ['song', 'rain', 'wind', 'shot'].map((name) => ({
     kind: 'audio',
     name,
     file: `${name}.wav`,
   }));
-  const { game, run } = await playScene([], [], {
+  const { game, scene, run } = await playScene([], [], {
     data: { resources: { resources: files }, layouts: [{ name: 'Pause' }] },
     code: (scene) => () => {
       if (!scene.hasJustBegun() && !scene.hasJustResumed()) return;
-      evtTools.sound.playMusic(scene, scene.hasJustBegun() ? 'song' : 'other', true, 100, 1);
+      evtTools.sound.playMusic(scene, 'song', false, 100, 1);
       evtTools.sound.playSound(scene, 'rain.wav', true, 100, 1);
       if (scene.hasJustBegun()) evtTools.sound.playSound(scene, 'wind', true, 100, 1);
     },
   });
-  run(1);
+  const getNames = () => game.sounds.getPlaybacks().map(({ name }) => name);
+  run(5);
   game.getSceneStack().push('Pause');
   game.getSceneStack().pop();
-  run(1);
-  expect(game.sounds.getPlaybacks().map(({ name }) => name)).toEqual(['wind', 'other', 'rain']);
+  run(5);
+  expect(getNames()).toEqual(['wind', 'song', 'rain']);
+  phone.context.change('running');
+  evtTools.sound.playSound(scene, 'rain', true, 50, 1);
+  for (let shots = 0; shots < 2; shots++) evtTools.sound.playSound(scene, 'shot', false, 100, 1);
+  expect(getNames()).toEqual(['wind', 'song', 'rain', 'shot', 'shot']);
 });
 
 test.each([

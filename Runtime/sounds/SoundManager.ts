@@ -49,8 +49,6 @@ export class SoundManager implements ResourceLoader {
   /** No open scene needs these, but they may still play. */
   private readonly unloaded = new Set<string>();
   private playing: Playback[] = [];
-  /** What the scene that was last resumed goes on with. */
-  private resumed: Playback[] = [];
   private readonly channels = { sound: new Map<number, Playback>(), music: new Map<number, Playback>() };
   private readonly idleElements: HTMLAudioElement[] = [];
   private areAllPaused = false;
@@ -217,11 +215,11 @@ export class SoundManager implements ResourceLoader {
     this.register(playback, channel);
   }
   /** Also true while it is paused. */
-  isMusicPlaying(file: string, channel?: number): boolean {
+  hasPlayback(kind: Playback['kind'], file: string, channel?: number): boolean {
     const name = this.resources.findByNameOrFile(file)?.name;
     return this.playing.some(
       (playback) =>
-        isMusic(playback) &&
+        playback.kind === kind &&
         playback.options.name === name &&
         playback.channel === channel &&
         !playback.hasEnded(),
@@ -264,12 +262,19 @@ export class SoundManager implements ResourceLoader {
   }
 
   private register(playback: Playback, channel?: number): void {
+    if (channel === undefined && isLasting(playback)) this.stopSame(playback.options.name);
     this.playing.push(playback);
     if (this.areAllPaused) playback.pause('game');
     this.freeUnloaded();
     if (channel === undefined) return;
     playback.channel = channel;
     this.takeChannel(playback, channel);
+  }
+  /** Without a channel, each piece of music and each loop plays once at a time: events couldn't stop a second one. */
+  private stopSame(name: string): void {
+    for (const playback of this.playing)
+      if (playback.options.name === name && playback.channel === undefined && !playback.isWaiting())
+        playback.stop();
   }
   /** What waits there for its paused scene gets the channel back when that is resumed. */
   private takeChannel(playback: Playback, channel: number): void {
@@ -298,7 +303,7 @@ export class SoundManager implements ResourceLoader {
   /** A scene is paused by one that starts in silence: its music and what loops wait for it. */
   pauseWith(scene: RuntimeScene): void {
     for (const playback of this.playing)
-      if (isMusic(playback) || playback.options.isLooping) {
+      if (isLasting(playback)) {
         if (!playback.isWaiting()) playback.pause(scene);
       } else playback.stop();
   }
@@ -310,19 +315,6 @@ export class SoundManager implements ResourceLoader {
     for (const playback of waiting) {
       if (playback.channel !== undefined) this.takeChannel(playback, playback.channel);
       playback.resume(scene);
-    }
-    this.resumed = waiting;
-  }
-  /**
-   * Whatever music it is, but of other sounds only the same: several can belong together. What has a channel only gives way to
-   * what takes that channel, and what repeats not to what plays once, such as a fanfare.
-   */
-  stopResumed(kind: Playback['kind'], file: string, isLooping: boolean): void {
-    const name = this.resources.findByNameOrFile(file)?.name;
-    for (const playback of this.resumed) {
-      const { channel, options } = playback;
-      if (playback.kind !== kind || channel !== undefined || (options.isLooping && !isLooping)) continue;
-      if (isMusic(playback) || options.name === name) playback.stop();
     }
   }
   /** The scene ends without being resumed. */
@@ -402,6 +394,8 @@ async function decodeFile(file: Blob, context: AudioContext): Promise<AudioBuffe
 }
 
 const isMusic = ({ kind }: Playback): boolean => kind === 'music';
+/** All other sounds are soon over, and can overlap. */
+const isLasting = (playback: Playback): boolean => isMusic(playback) || playback.options.isLooping;
 
 const makeOptions = (name: string, isLooping: boolean, volume: number, pitch: number): PlaybackOptions => ({
   name,

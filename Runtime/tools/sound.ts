@@ -1,72 +1,38 @@
+import { OnceTriggers } from '../scene/OnceTriggers';
 import { perScene } from '../scene/perScene';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
 /* Volumes go from 0 to 100. A pitch of 1 is that of the file. */
 
-/** What events start when their scene is resumed takes the place of what it would go on with. */
-function replaceResumed(
-  scene: RuntimeScene,
-  kind: 'sound' | 'music',
-  file: string,
-  isLooping: boolean,
-): void {
-  if (scene.hasJustResumed()) scene.game.sounds.stopResumed(kind, file, isLooping);
-}
+const getStarts = perScene(() => new OnceTriggers<string>());
 
-export function playSound(
-  scene: RuntimeScene,
-  file: string,
-  isLooping: boolean,
-  volume: number,
-  pitch: number,
-  channel?: number,
-): void {
-  replaceResumed(scene, 'sound', file, isLooping);
-  scene.game.sounds.playSound(file, isLooping, volume, pitch, channel);
-}
-export const playSoundOnChannel = (
-  scene: RuntimeScene,
-  file: string,
-  channel: number,
-  isLooping: boolean,
-  volume: number,
-  pitch: number,
-): void => playSound(scene, file, isLooping, volume, pitch, channel);
-
-/** The last frame in which events have started each piece of music. Loads can lead back to earlier frames. */
-const getStarts = perScene(() => ({ frames: new Map<string, number>() }), 'Music');
-export function playMusic(
-  scene: RuntimeScene,
-  file: string,
-  isLooping: boolean,
-  volume: number,
-  pitch: number,
-  channel?: number,
-): void {
-  const { sounds } = scene.game;
-  const starts = getStarts(scene).frames;
-  const frame = scene.getFrameNumber();
-  const key = `${file} ${channel}`;
-  // What events start in each frame goes on. It would never get far on a channel, and else be there a thousand times.
-  const isGoingOn = frame - (starts.get(key) ?? -2) <= 1 && sounds.isMusicPlaying(file, channel);
-  starts.set(key, frame);
-  if (isGoingOn) return;
-  replaceResumed(scene, 'music', file, isLooping);
-  sounds.playMusic(file, isLooping, volume, pitch, channel);
-}
-export const playMusicOnChannel = (
-  scene: RuntimeScene,
-  file: string,
-  channel: number,
-  isLooping: boolean,
-  volume: number,
-  pitch: number,
-): void => playMusic(scene, file, isLooping, volume, pitch, channel);
-
-/** The conditions and actions on whatever plays on a channel. An empty channel is silent and stopped. */
-const controlsOf = (kind: 'sound' | 'music') => {
+const instructionsOf = (kind: 'sound' | 'music') => {
+  function play(
+    scene: RuntimeScene,
+    file: string,
+    isLooping: boolean,
+    volume: number,
+    pitch: number,
+    channel?: number,
+  ): void {
+    const { sounds } = scene.game;
+    // Music, and what repeats, plays once while events start it in each frame: it would never get beyond its beginning.
+    const isStarted = getStarts(scene).trigger(`${kind} ${file} ${channel}`, scene.getFrameNumber());
+    if (!isStarted && (isLooping || kind === 'music') && sounds.hasPlayback(kind, file, channel)) return;
+    sounds[kind === 'music' ? 'playMusic' : 'playSound'](file, isLooping, volume, pitch, channel);
+  }
+  /** Whatever plays on a channel. An empty one is silent and stopped. */
   const playedOn = (scene: RuntimeScene, channel: number) => scene.game.sounds.getOnChannel(kind, channel);
   return {
+    play,
+    playOnChannel: (
+      scene: RuntimeScene,
+      file: string,
+      channel: number,
+      isLooping: boolean,
+      volume: number,
+      pitch: number,
+    ): void => play(scene, file, isLooping, volume, pitch, channel),
     isPlaying: (scene: RuntimeScene, channel: number): boolean =>
       playedOn(scene, channel)?.isPlaying() ?? false,
     /** Also while what played there waits for its paused scene: events play other music then. */
@@ -84,7 +50,9 @@ const controlsOf = (kind: 'sound' | 'music') => {
   };
 };
 
-const sounds = controlsOf('sound');
+const sounds = instructionsOf('sound');
+export const playSound = sounds.play;
+export const playSoundOnChannel = sounds.playOnChannel;
 export const isSoundPlaying = sounds.isPlaying;
 export const isSoundStopped = sounds.isStopped;
 export const pauseSoundOnChannel = sounds.pause;
@@ -93,7 +61,9 @@ export const stopSoundOnChannel = sounds.stop;
 export const getSoundVolume = sounds.getVolume;
 export const setSoundVolume = sounds.setVolume;
 
-const music = controlsOf('music');
+const music = instructionsOf('music');
+export const playMusic = music.play;
+export const playMusicOnChannel = music.playOnChannel;
 export const isMusicPlaying = music.isPlaying;
 export const isMusicStopped = music.isStopped;
 export const pauseMusicOnChannel = music.pause;

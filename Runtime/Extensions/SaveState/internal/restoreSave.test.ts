@@ -504,7 +504,7 @@ test.each([
   expect(later.read()['Waited']).toBe(1);
 });
 
-test('after a load, music that events start in each frame goes on, and other music begins anew', async () => {
+test('after a load, events start their music anew, and once', async () => {
   vi.stubGlobal(
     'Audio',
     class {
@@ -528,10 +528,15 @@ test('after a load, music that events start in each frame goes on, and other mus
   play(2);
   await restoreSave(game, JSON.parse(save), ['default'], false);
   const getSongs = () => [1, 2].map((channel) => game.sounds.getOnChannel('music', channel));
+  const isSame = (songs: ReturnType<typeof getSongs>) =>
+    getSongs().map((each, index) => each === songs[index]);
   const restored = getSongs();
   run(1);
   play(2);
-  expect(getSongs().map((each, index) => each === restored[index])).toEqual([true, false]);
+  expect(isSame(restored)).toEqual([false, false]);
+  const started = getSongs();
+  run(1);
+  expect(isSame(started)).toEqual([true, true]);
   vi.unstubAllGlobals();
 });
 
