@@ -42,8 +42,8 @@ interface HasGame {
 /** One flat record, because thousands are read in each frame. */
 export class Tween {
   static readonly notSaved = ['startedIn', 'replaced'];
-  /** The frame of the scene in which events have last started it. */
-  startedIn = 0;
+  /** The frame of the scene in which events have last started it; -1 if they have stopped it since. */
+  startedIn = -1;
   /** Whose place it has taken. */
   replaced: Tween | undefined;
   private state: 'playing' | 'paused' | 'finished' = 'playing';
@@ -125,10 +125,6 @@ export class Tween {
   hasFinished(): boolean {
     return this.state === 'finished';
   }
-  /** Whether events have ended it before its time. */
-  wasStopped(): boolean {
-    return this.hasFinished() && this.elapsed < this.duration;
-  }
   getProgress(): number {
     return this.duration > 0 ? Math.min(1, this.elapsed / this.duration) : 1;
   }
@@ -141,8 +137,12 @@ export class Tween {
   }
   stop<Target>(jumpsToEnd: boolean, target: Target, host: TweenHost<Target>): void {
     if (this.state === 'finished') return;
-    if (jumpsToEnd) this.finish(target, host);
-    else this.state = 'finished';
+    if (jumpsToEnd) {
+      this.finish(target, host);
+      return;
+    }
+    this.state = 'finished';
+    this.startedIn = -1;
   }
 }
 
@@ -150,29 +150,21 @@ const goal = ['kind', 'to', 'secondTo', 'duration', 'easing', 'variable', 'layer
 const haveSameGoal = (one: Tween, other: Tween): boolean =>
   goal.every((key) => one[key] === other[key]) && `${one.names}` === `${other.names}`;
 const isSame = (value: number, other: number): boolean => Math.abs(value - other) < 1e-3;
-/**
- * Whether the second one begins where the first one is. Events can have put elsewhere what both change. A mere value always
- * begins where they say.
- */
-const leadsTo = (running: Tween, made: Tween): boolean =>
-  made.kind === 'value'
-    ? made.from === running.from
-    : isSame(made.from, running.value) && isSame(made.secondFrom, running.secondValue);
+/** Events can have put elsewhere what a tween changes, unless that is a value of its own. */
+const isWhereItWas = (running: Tween, made: Tween): boolean =>
+  made.kind === 'value' || (isSame(made.from, running.value) && isSame(made.secondFrom, running.secondValue));
 
 /**
  * The list with a tween added, or put in the place of the one with its identifier. One that events start in each frame goes
- * on, also if they always start another one before it: otherwise, it would never get far. At its end, it has finished until
- * they no longer do so: two tweens can start each other for ever.
+ * on, also if they always start another one before it: otherwise, it would never get far. At its end, it stays finished
+ * until they have stopped starting it for a frame. So guards patrol for ever: "A has finished: start B", "B has finished:
+ * start A".
  */
 export function addTween(tweens: Tween[], identifier: string, tween: NewTween, frame: number): Tween[] {
   const made = new Tween(identifier, tween);
   const former = findTween(tweens, identifier);
   const isGoingOn = (each: Tween | undefined) =>
-    each &&
-    !each.wasStopped() &&
-    frame - each.startedIn <= 1 &&
-    haveSameGoal(each, made) &&
-    leadsTo(each, made);
+    each && frame - each.startedIn <= 1 && haveSameGoal(each, made) && isWhereItWas(each, made);
   const added = [former, former?.replaced].find(isGoingOn) ?? made;
   added.setPaused(false);
   added.startedIn = frame;
