@@ -6,11 +6,13 @@ import { ManualTask, PreloadTask, TaskGroup, WaitTask } from '../../scene/AsyncT
 import { playScene } from '../../testing/playScene';
 import { type Encoded, FieldWriter } from './savedFields';
 
-/** They register their classes. */
+// All extensions register their classes.
 import.meta.glob(
   ['../*/*.ts', '!**/*{JsExtension,-renderer,.test,.bench,.d}.ts', '!../ExampleJsExtension/*'],
   { eager: true },
 );
+
+const heading = 'Each class, and the names of its fields in saved games. Written by savedFields.test.ts.\n';
 
 test('the fields in saved games and online messages keep their names', async () => {
   const objects = [...objectClasses.keys()].map((type) => ({ name: type, type }));
@@ -46,7 +48,7 @@ test('the fields in saved games and online messages keep their names', async () 
   const examples = [...savedClasses.values()].flatMap(({ makeExample }) => makeExample?.() ?? []);
   for (const example of [...tasks, ...examples]) noteInside(writer.encode(example));
 
-  // What all objects have is listed once, with sprites.
+  // What all objects have is only listed for sprites.
   const isCommon = (field: string) => objects.every(({ name }) => fieldsByClass.get(name)!.has(field));
   const lines = [...fieldsByClass].map(([name, fields]) => {
     const own = [...fields].filter(
@@ -55,7 +57,7 @@ test('the fields in saved games and online messages keep their names', async () 
     return [name, ...own.sort()].join(' ');
   });
   await expect(
-    lines.sort().join('\n'),
-    'Players lose the value of a renamed field with the next update: give it its old name. If a field is new, or nobody will miss its value, run this test with "-u" behind its name.',
+    [heading, ...lines.sort()].join('\n'),
+    'Saved games and online messages hold the value of each field below its name. Under another name, players would lose it with the next update of their game: give renamed fields their old names again. If fields are only new, or nobody will miss those that are gone, accept the new list with "npx vitest run --project unit savedFields -u".',
   ).toMatchFileSnapshot('savedFields.txt');
 });
