@@ -35,7 +35,7 @@ const instructionsOf = (kind: 'sound' | 'music') => {
     ): void => play(scene, file, isLooping, volume, pitch, channel),
     isPlaying: (scene: RuntimeScene, channel: number): boolean =>
       playedOn(scene, channel)?.isPlaying() ?? false,
-    /** Also while what played there waits for its paused scene: events play other music then. */
+    /** Also while what played there waits for its paused scene: the scene over that one can use the channel. */
     isStopped: (scene: RuntimeScene, channel: number): boolean => {
       const playback = playedOn(scene, channel);
       return !playback || playback.hasEnded() || playback.isWaiting();
