@@ -44,7 +44,7 @@ export class Tween {
   static readonly notSaved = ['startedIn', 'replaced'];
   /** The frame of the scene in which events have last started it; -1 if they have stopped it since. */
   startedIn = -1;
-  /** Whose place it has taken. */
+  /** The tween with the same identifier that it has replaced. */
   replaced: Tween | undefined;
   private state: 'playing' | 'paused' | 'finished' = 'playing';
   elapsed = 0;
@@ -150,8 +150,8 @@ const goal = ['kind', 'to', 'secondTo', 'duration', 'easing', 'variable', 'layer
 const haveSameGoal = (one: Tween, other: Tween): boolean =>
   goal.every((key) => one[key] === other[key]) && `${one.names}` === `${other.names}`;
 const isSame = (value: number, other: number): boolean => Math.abs(value - other) < 1e-3;
-/** Events can have put elsewhere what a tween changes, unless that is a value of its own. */
-const isWhereItWas = (running: Tween, made: Tween): boolean =>
+/** False if events have moved the object meanwhile, or changed whatever else is tweened. A mere value is the tween's own. */
+const isUntouched = (running: Tween, made: Tween): boolean =>
   made.kind === 'value' || (isSame(made.from, running.value) && isSame(made.secondFrom, running.secondValue));
 
 /**
@@ -164,7 +164,7 @@ export function addTween(tweens: Tween[], identifier: string, tween: NewTween, f
   const made = new Tween(identifier, tween);
   const former = findTween(tweens, identifier);
   const isGoingOn = (each: Tween | undefined) =>
-    each && frame - each.startedIn <= 1 && haveSameGoal(each, made) && isWhereItWas(each, made);
+    each && frame - each.startedIn <= 1 && haveSameGoal(each, made) && isUntouched(each, made);
   const added = [former, former?.replaced].find(isGoingOn) ?? made;
   added.setPaused(false);
   added.startedIn = frame;

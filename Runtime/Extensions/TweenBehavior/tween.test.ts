@@ -57,10 +57,13 @@ test.each([
   expect(await play(act)).toBeCloseTo(x);
 });
 
-test('a value that events tween in each frame goes on, too', async () => {
+test.each([
+  ['the same number', () => 0],
+  ['where it is', (value: number) => value],
+])('a value that events tween in each frame from %s goes on, too', async (_, getStart) => {
   let value = 0;
   await play((_, tweens) => {
-    tweens.addValueTween('value', 0, 60, 'linear', 1);
+    tweens.addValueTween('value', getStart(value), 60, 'linear', 1);
     value = tweens.getValue('value');
   });
   expect(value).toBeCloseTo(30);
