@@ -20,6 +20,13 @@ export interface Touch {
 /** The left mouse button counts as a touch too, of this number; those of fingers are higher. */
 const mouseTouch = 1;
 
+/** What the player holds down: the key codes by physical key, as well as mouse buttons and touches. */
+export interface HeldInput {
+  readonly keys: ReadonlyMap<string, number>;
+  readonly buttons: ReadonlySet<number>;
+  readonly touches: readonly Touch[];
+}
+
 /**
  * The player's input: keys, mouse and touches, in pixels of the game. The page (or a test) reports it; events query it.
  * What was pressed and released within one frame counts as pressed in it.
@@ -92,14 +99,16 @@ export class InputManager {
     for (const touch of this.startedTouches) this.touches.delete(touch);
   }
 
-  /** By physical key, with their key codes. */
-  getPressedKeys(): ReadonlyMap<string, number> {
-    return new Map(this.pressedKeys);
+  /** Copies: what happens later doesn't change them. */
+  getHeld(): HeldInput {
+    const touches = [...this.touches.values()].map((touch) => ({ ...touch }));
+    return { keys: new Map(this.pressedKeys), buttons: new Set(this.pressedButtons), touches };
   }
-  /** Those that were let go while their scene was paused count as released in its first frame after that. */
-  noteReleases(keysBeforePause: ReadonlyMap<string, number>): void {
-    for (const [code, keyCode] of keysBeforePause)
-      if (!this.pressedKeys.has(code)) this.releasedKeys.set(code, keyCode);
+  /** What was held earlier, and isn't now, counts as released in this frame. */
+  noteReleases({ keys, buttons, touches }: HeldInput): void {
+    for (const [code, keyCode] of keys) if (!this.pressedKeys.has(code)) this.releasedKeys.set(code, keyCode);
+    for (const button of buttons) if (!this.pressedButtons.has(button)) this.releasedButtons.add(button);
+    for (const touch of touches) if (!this.getTouch(touch.id)) this.noteTouchEnd(touch);
   }
 
   /** As if nothing had been reported yet. */
@@ -172,8 +181,11 @@ export class InputManager {
     const touch = this.touches.get(id);
     if (!touch) return;
     this.touches.delete(id);
-    this.formerTouches.set(id, touch);
-    this.endedTouches.push(id);
+    this.noteTouchEnd(touch);
+  }
+  private noteTouchEnd(touch: Touch): void {
+    this.formerTouches.set(touch.id, touch);
+    this.endedTouches.push(touch.id);
   }
 
   /** Clears the per-frame state. */

@@ -1,7 +1,7 @@
 import type { BehaviorData, InstanceData, SceneData } from '@core/tables/savedFormat';
 import { makeColor } from '../colors';
 import type { RuntimeGame } from '../game/RuntimeGame';
-import type { Touch } from '../input/InputManager';
+import type { HeldInput } from '../input/InputManager';
 import {
   type EventHashes,
   type ExtensionCallbacks,
@@ -74,8 +74,8 @@ export class RuntimeScene extends InstanceContainer {
   private readonly endOfStep: (() => void)[] = [];
   private frameNumber = 0;
   private wasJustResumed = false;
-  #touchesBeforePause: Touch[] = [];
-  #keysBeforePause: ReadonlyMap<string, number> = new Map();
+  /** What the player let go of while another scene was open over this one counts as released in the first frame after it. */
+  #heldBeforePause: HeldInput | null = null;
 
   constructor(
     readonly game: RuntimeGame,
@@ -116,7 +116,7 @@ export class RuntimeScene extends InstanceContainer {
     this.frameNumber++;
     this._timeManager.update(realElapsedTime);
     const { profiler, input } = this.game;
-    if (this.wasJustResumed) input.noteReleases(this.#keysBeforePause);
+    if (this.#heldBeforePause) input.noteReleases(this.#heldBeforePause);
     profiler?.begin('Objects (before events)');
     this.forEachInstance((object) => object.stepPreEvents());
     profiler?.end();
@@ -134,10 +134,7 @@ export class RuntimeScene extends InstanceContainer {
     this.forgetDeletedObjects();
     profiler?.end();
     this.wasJustResumed = false;
-    if (this.request?.kind === 'push') {
-      this.#touchesBeforePause = input.getTouchIds().map((id) => input.getTouch(id)!);
-      this.#keysBeforePause = input.getPressedKeys();
-    }
+    this.#heldBeforePause = this.request?.kind === 'push' ? input.getHeld() : null;
   }
 
   /** Runs once, after all objects and behaviors have had this frame's step. */
@@ -236,21 +233,6 @@ export class RuntimeScene extends InstanceContainer {
   }
   hasJustResumed(): boolean {
     return this.wasJustResumed;
-  }
-
-  // --- Touches, as events see them: those that ended while the scene was paused end in its first frame after that. A thumb
-  // that is back on its joystick by then, with the same id, goes on.
-
-  private getMissedTouches(): Touch[] {
-    if (!this.wasJustResumed) return [];
-    return this.#touchesBeforePause.filter(({ id }) => !this.game.input.getTouch(id));
-  }
-  getEndedTouchIds(): readonly number[] {
-    return [...this.getMissedTouches().map(({ id }) => id), ...this.game.input.getEndedTouchIds()];
-  }
-  /** The current one of that id, or one that has ended in this frame. */
-  getTouch(id: number): Touch | undefined {
-    return this.game.input.getTouch(id) ?? this.getMissedTouches().find((touch) => touch.id === id);
   }
 
   // --- For generated code

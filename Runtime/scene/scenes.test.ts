@@ -52,13 +52,15 @@ test('scenes are opened over others, which wait, and replaced', async () => {
   expect(said.join()).toContain('There is no scene "Nowhere"');
 });
 
-test('touches and keys that ended while their scene was paused end for events once it is resumed', async () => {
+test('what the player lets go of while a scene is paused counts as released once it is resumed', async () => {
   const ended: unknown[] = [];
   const { game, run } = await playScene([], [], {
     data: { layouts: [{ name: 'Menu' }] },
     code: (scene) => () => {
-      const { getLastEndedTouchId, getTouchX, popEndedTouch, hasTouchEnded, wasKeyReleased } = evtTools.input;
-      if (wasKeyReleased(scene, 'Right')) ended.push([scene.getFrameNumber(), 'Right']);
+      const { getLastEndedTouchId, getTouchX, popEndedTouch, hasTouchEnded } = evtTools.input;
+      const { wasKeyReleased, wasMouseButtonReleased } = evtTools.input;
+      if (wasKeyReleased(scene, 'Right')) ended.push([scene.getFrameNumber(), 'key']);
+      if (wasMouseButtonReleased(scene, 'Middle')) ended.push([scene.getFrameNumber(), 'button']);
       while (popEndedTouch(scene)) {
         const touch = getLastEndedTouchId(scene);
         ended.push([scene.getFrameNumber(), touch, getTouchX(scene, touch, ''), hasTouchEnded(scene, touch)]);
@@ -73,8 +75,10 @@ test('touches and keys that ended while their scene was paused end for events on
   game.input.onTouchStart(1, 80, 20);
   game.input.onTouchStart(2, 110, 20);
   game.input.onKeyPressed(39, 'ArrowRight');
+  game.input.onMouseButtonPressed(1);
   run(1);
   game.input.onKeyReleased(39, 'ArrowRight');
+  game.input.onMouseButtonReleased(1);
   game.input.onTouchEnd(0);
   // This thumb is back on its joystick in time.
   game.input.onTouchEnd(2);
@@ -83,7 +87,8 @@ test('touches and keys that ended while their scene was paused end for events on
   game.input.onTouchEnd(1);
   run(2);
   expect(ended).toEqual([
-    [2, 'Right'],
+    [2, 'key'],
+    [2, 'button'],
     [2, 2, 50, true],
     [5, 3, 80, true],
   ]);

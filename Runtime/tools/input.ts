@@ -92,7 +92,7 @@ export function popStartedTouch(scene: RuntimeScene): boolean {
 }
 export function popEndedTouch(scene: RuntimeScene): boolean {
   const taken = getTaken(scene);
-  const touch = scene.getEndedTouchIds()[taken.ended];
+  const touch = scene.game.input.getEndedTouchIds()[taken.ended];
   if (touch === undefined) return false;
   taken.ended++;
   taken.lastEnded = touch;
@@ -101,9 +101,9 @@ export function popEndedTouch(scene: RuntimeScene): boolean {
 export const getLastTouchId = (scene: RuntimeScene): number => getTaken(scene).lastStarted;
 export const getLastEndedTouchId = (scene: RuntimeScene): number => getTaken(scene).lastEnded;
 export const hasTouchEnded = (scene: RuntimeScene, touch: number): boolean =>
-  scene.getEndedTouchIds().includes(touch);
+  scene.game.input.getEndedTouchIds().includes(touch);
 function getTouch(container: InstanceContainer, touch: number, layer: string): Point {
-  const { x, y } = container.getScene().getTouch(touch) ?? { x: 0, y: 0 };
+  const { x, y } = container.getGame().input.getTouch(touch) ?? { x: 0, y: 0 };
   return container.getLayer(layer).toLayer(x, y);
 }
 export const getTouchX = (container: InstanceContainer, touch: number, layer: string): number =>
