@@ -296,8 +296,11 @@ export class RuntimeObject extends PlacedObject {
   private isSceneObjectNear(other: RuntimeObject): boolean {
     return getSceneObject(this).isWithin(0, getSceneObject(other));
   }
-  /** The point of it that the player sees there, or would if nothing were in front. Null if the screen shows it elsewhere. */
-  findSeenPoint(onScreen: Point, isPrecise: boolean): SeenPoint | null {
+  /**
+   * The point of it that the player points at there. Null if the screen shows it elsewhere. In 3D, one of the objects that are
+   * `sought` together also hides those behind it, and so does a tile that is level with them.
+   */
+  findSeenPoint(onScreen: Point, isPrecise: boolean, _sought?: string[]): SeenPoint | null {
     const { x, y } = this.getRuntimeLayer().toLayer(onScreen.x, onScreen.y);
     return this.isPointNear(x, y) && (!isPrecise || this.isPointInside(x, y))
       ? { x, y, z: 0, distance: Number.MAX_VALUE }

@@ -51,8 +51,9 @@ export function isCursorOnObject(
   isInverted: boolean,
 ): boolean {
   const places = scene.game.input.getPointedPlaces();
+  const names = [...lists.keys()];
   const isUnder = (object: RuntimeObject) =>
-    object.isPlaceShown() && places.some((place) => object.findSeenPoint(place, isPrecise));
+    object.isPlaceShown() && places.some((place) => object.findSeenPoint(place, isPrecise, names));
   return keep(lists, (object) => isUnder(object) !== isInverted);
 }
 

@@ -128,17 +128,17 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
 
     // --- On the screen, which shows the whole box, not only where it stands
 
-    override findSeenPoint(onScreen: Point, isPrecise: boolean): SeenPoint | null {
+    override findSeenPoint(onScreen: Point, isPrecise: boolean, sought = [this.name]): SeenPoint | null {
       if (this.getParent()) return super.findSeenPoint(onScreen, isPrecise);
       const ray = getRayThrough(this.getScene(), this.layer, onScreen);
       const seen = this.findEntry(ray);
       if (!seen) return null;
-      // Through a block, the player also looks at those behind it, but means the one in front.
-      const isCovered = (other: RuntimeObject) => {
-        const entry = is3D(other) && this.isLike(other) && other.findEntry(ray);
+      const isCovering = (other: RuntimeObject) => {
+        if (!is3D(other) || other.layer !== this.layer || other.isHidden()) return false;
+        const entry = (sought.includes(other.name) || this.isLevelWith(other)) && other.findEntry(ray);
         return entry && other.isInFrontOf(this, seen.distance - entry.distance);
       };
-      return this.container.getAllInstances().some(isCovered) ? null : seen;
+      return this.container.getAllInstances().some(isCovering) ? null : seen;
     }
     /** Where a ray gets into its box. */
     findEntry(ray: Ray): SeenPoint | null {
@@ -158,11 +158,9 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       const isAround = box.containsPoint(ownRay.origin);
       return { ...entry, distance: isAround ? Number.MAX_VALUE : entry.distanceTo(ray.origin) };
     }
-    /** Another instance of its object, or something of the same height beside it, as the tiles of a board are. */
-    private isLike(other: RuntimeObject3D): boolean {
-      if (other.layer !== this.layer || other.isHidden()) return false;
-      const isLevel = Math.abs(other.getTopZ() - this.getTopZ()) < 1;
-      return other.name === this.name || (isLevel && !this.collidesWith(other));
+    /** As the tiles of a board are: equally high, and beside each other. */
+    private isLevelWith(other: RuntimeObject3D): boolean {
+      return Math.abs(other.getTopZ() - this.getTopZ()) < 1 && !this.collidesWith(other);
     }
     override findPlaceAt(onScreen: Point, height: number): Point | null {
       if (this.getParent()) return super.findPlaceAt(onScreen, height);

@@ -253,12 +253,13 @@ test('the player points at one of the blocks behind each other, whatever stands 
   scene.getLayer('').setCameraY(900);
   scene3d.camera.turnCameraTowardPosition(scene, 432, 464, 0, '');
   const [x, y] = [scene.game.getResolutionWidth() / 2, scene.game.getResolutionHeight() / 2];
-  const findPointed = (down: number) =>
+  const findPointed = (down: number, sought?: string[]) =>
     ['Grass', 'Path', 'Tower']
       .flatMap((name) => scene.getObjects(name))
-      .filter((object) => object.findSeenPoint({ x, y: y + down }, true))
+      .filter((object) => object.findSeenPoint({ x, y: y + down }, true, sought))
       .map((object) => [object.name, object.y]);
-  expect([-5, 5, 42].map(findPointed)).toEqual([
+  expect(findPointed(-5, ['Grass', 'Tower']), 'as one group').toEqual([['Tower', 476]]);
+  expect([-5, 5, 42].map((down) => findPointed(down))).toEqual([
     [
       ['Grass', 400],
       ['Tower', 476],
