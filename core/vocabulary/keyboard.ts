@@ -32,7 +32,7 @@ export const keyboard: ExtensionDeclaration = {
         ),
         KeyFromTextJustPressed: keyCondition(
           'Key just pressed',
-          'Check if a key has only just been pressed. Unlike "Key pressed", this is true for one frame only. A text input keeps the keys to itself while the player types: for Enter, check its condition "Input is submitted".',
+          'Check if a key has only just been pressed. Unlike "Key pressed", this is true for one frame only. It misses what the player types into a text input: for Enter, use "Input is submitted".',
           '{key} key was just pressed',
           'isKeyJustPressed',
         ),

@@ -37,7 +37,7 @@ export const mouse: ExtensionDeclaration = {
       conditions: {
         IsCursorOnObject: {
           name: 'Cursor or touch on an object',
-          help: 'Check if the player points at an object with the mouse or a finger. The object is then picked, even if it is hidden, unless its layer is. For a click, also add "Mouse button just pressed". To check that there is none at this place, put the condition into "Not".',
+          help: 'Check if the player points at an object with the mouse or a finger, and pick it. For a click, also add "Mouse button just pressed". To check that there is none at this place, put the condition into "Not".',
           sentence: 'The cursor or a touch is on {object}',
           parameters: {
             object: objects('Object'),

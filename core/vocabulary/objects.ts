@@ -14,7 +14,7 @@ const creation: Section = {
   actions: {
     Create: {
       name: 'Create an object',
-      help: 'Create an instance of an object at a position. The actions and sub-events that follow concern the new instance, and with it those that the event, or one around it, has picked or created before. To change only the new one, create it in an event of its own, not inside one that picks the same object.',
+      help: 'Create an instance of an object at a position. The actions and sub-events that follow change it, together with all instances of the object that are already picked. To change only the new one, create it outside of events that pick or create others.',
       sentence: 'Create object {object} at {x}; {y} (layer: {layer})',
       parameters: {
         object: createdObjects('Object'),
@@ -87,7 +87,7 @@ const collisions: Section = {
   actions: {
     Separate: {
       name: 'Separate objects',
-      help: 'Push objects out of others that they overlap, such as a player out of a wall. The others stay where they are. Afterwards, they are no longer in collision: check that before, for example to open a door. So that crates push nobody through a wall, choose a group that contains the crates and the walls.',
+      help: 'Push objects out of others that they overlap, such as a player out of a wall. The others stay where they are. Afterwards, the two no longer collide: check that before. For walls and crates, choose a group of both, or a crate could push the player into a wall.',
       sentence: 'Push {object} out of {others}',
       parameters: { object: objects('Objects to push out'), others: objects('Objects that stay in place') },
       call: 'separate',

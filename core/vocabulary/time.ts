@@ -18,7 +18,7 @@ export const time: ExtensionDeclaration = {
       conditions: {
         CompareTimer: {
           name: 'Value of a scene timer',
-          help: 'Compare the time since a scene timer was started, in seconds. A timer that was never started stays at 0. For what happens once the time is over, choose "≥".',
+          help: 'Compare the time since a scene timer was started, in seconds. A timer that was never started stays at 0. To do something after 5 seconds, check for "≥ 5".',
           sentence: 'the timer {timer}',
           parameters: { timer },
           compares: { type: 'time', label: 'Time (seconds)' },
@@ -89,7 +89,7 @@ export const time: ExtensionDeclaration = {
       actions: {
         Wait: {
           name: 'Wait',
-          help: 'Wait before running the actions and sub-events that follow. The rest of the game goes on in the meantime. In a loop, all rounds wait side by side: to let them follow one another, multiply the duration by the loop counter.',
+          help: 'Wait before running the actions and sub-events that follow. The rest of the game goes on in the meantime. All rounds of a loop wait at the same time: to run them one after another, multiply the duration by the loop counter.',
           sentence: 'Wait {duration} seconds',
           parameters: { duration: number('Duration (in seconds)') },
           context: 'none',

@@ -26,7 +26,7 @@ export const topDownMovement: ExtensionDeclaration = {
     TopDownMovementBehavior: {
       name: 'Top-down movement (4 or 8 directions)',
       defaultName: 'TopDownMovement',
-      help: 'Let the player move an object up, down, left, right and, if wanted, diagonally, with the arrow keys. Walls stop it with the action "Separate objects".',
+      help: 'Let the player move an object up, down, left, right and, if wanted, diagonally, with the arrow keys. To stop it at walls, use the action "Separate objects".',
       icon,
       category: 'Movement',
       helpPath: '/behaviors/topdown',

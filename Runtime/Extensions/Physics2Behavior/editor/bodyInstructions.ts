@@ -170,7 +170,7 @@ const velocities: Section[] = [
     conditions: {
       LinearVelocity: {
         name: 'Linear velocity',
-        help: 'Test an object linear velocity. After an impact, this is what is left of it: to know how hard the object hits something, keep its velocity in a variable at the end of each frame.',
+        help: 'Compare how fast an object moves. After a collision, it has already slowed down: to know how hard it hit, keep its velocity in a variable at the end of each frame.',
         sentence: 'the linear velocity',
         compares: { type: 'number', label: 'Speed to compare to (in pixels per second)' },
         call: 'getLinearVelocityLength',
