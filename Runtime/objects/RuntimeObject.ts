@@ -297,8 +297,8 @@ export class RuntimeObject extends PlacedObject {
     return getSceneObject(this).isWithin(0, getSceneObject(other));
   }
   /**
-   * The point of it that the player points at there. Null if the screen shows it elsewhere. In 3D, one of the objects that are
-   * `sought` together also hides those behind it, and so does a tile that is level with them.
+   * The point of it that the player points at there. Null if the screen shows it elsewhere. In 3D, it can also be hidden: by one
+   * of the objects that are `sought` together, or by the next tile of a board.
    */
   findSeenPoint(onScreen: Point, isPrecise: boolean, _sought?: string[]): SeenPoint | null {
     const { x, y } = this.getRuntimeLayer().toLayer(onScreen.x, onScreen.y);

@@ -4,6 +4,7 @@ import {
   type InstanceContainer,
   type Point,
   type RuntimeObject,
+  restingReach,
   type SeenPoint,
   toDegrees,
   toRadians,
@@ -135,7 +136,7 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       if (!seen) return null;
       const isCovering = (other: RuntimeObject) => {
         if (!is3D(other) || other.layer !== this.layer || other.isHidden()) return false;
-        const entry = (sought.includes(other.name) || this.isLevelWith(other)) && other.findEntry(ray);
+        const entry = (sought.includes(other.name) || this.isTileBeside(other)) && other.findEntry(ray);
         return entry && other.isInFrontOf(this, seen.distance - entry.distance);
       };
       return this.container.getAllInstances().some(isCovering) ? null : seen;
@@ -158,9 +159,11 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       const isAround = box.containsPoint(ownRay.origin);
       return { ...entry, distance: isAround ? Number.MAX_VALUE : entry.distanceTo(ray.origin) };
     }
-    /** As the tiles of a board are: equally high, and beside each other. */
-    private isLevelWith(other: RuntimeObject3D): boolean {
-      return Math.abs(other.getTopZ() - this.getTopZ()) < 1 && !this.collidesWith(other);
+    /** As the tiles of a board are: side by side, and equally high or close together. */
+    private isTileBeside(other: RuntimeObject3D): boolean {
+      const isLevel = Math.abs(other.getTopZ() - this.getTopZ()) < 1;
+      const isAbove = other.getDrawableZ() >= this.getTopZ() || this.getDrawableZ() >= other.getTopZ();
+      return (isLevel || (!isAbove && this.isWithin(restingReach, other))) && !this.collidesWith(other);
     }
     override findPlaceAt(onScreen: Point, height: number): Point | null {
       if (this.getParent()) return super.findPlaceAt(onScreen, height);

@@ -242,9 +242,13 @@ test.each(['perspective', 'orthographic'])(
   },
 );
 
-test('the player points at one of the blocks behind each other, whatever stands on it', async () => {
+test.each([
+  ['on one level', [64, 64, 32]],
+  ['on one level, with a gap', [64, 56, 32]],
+  ['on two levels', [64, 64, 26]],
+] as const)('the player points at one of several blocks %s, whatever stands on it', async (_, [...size]) => {
   const { objects, instances } = describeCubes([
-    cube('Grass', [64, 64, 32], [400, 400, -32]),
+    cube('Grass', size, [400, 400, -32]),
     cube('Path', [64, 64, 32], [400, 464, -32]),
     cube('Tower', [40, 40, 80], [412, 476, 0]),
   ]);
@@ -258,8 +262,8 @@ test('the player points at one of the blocks behind each other, whatever stands 
       .flatMap((name) => scene.getObjects(name))
       .filter((object) => object.findSeenPoint({ x, y: y + down }, true, sought))
       .map((object) => [object.name, object.y]);
-  expect(findPointed(-5, ['Grass', 'Tower']), 'as one group').toEqual([['Tower', 476]]);
-  expect([-5, 5, 42].map((down) => findPointed(down))).toEqual([
+  expect(findPointed(-20, ['Grass', 'Tower']), 'as one group').toEqual([['Tower', 476]]);
+  expect([-20, 5, 42].map((down) => findPointed(down))).toEqual([
     [
       ['Grass', 400],
       ['Tower', 476],
