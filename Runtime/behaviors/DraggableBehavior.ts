@@ -3,6 +3,7 @@ import { readPropertyValues } from '@core/tables/propertyValues';
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import type { Touch } from '../input/InputManager';
 import type { RuntimeObject } from '../objects/RuntimeObject';
+import type { Point } from '../scene/Layer';
 import { type HeldPart, RuntimeBehavior } from './RuntimeBehavior';
 
 const defaults = readPropertyValues(draggableProperties);
@@ -16,8 +17,8 @@ export class DraggableBehavior extends RuntimeBehavior {
   #touch: Touch | null = null;
   /** Until the end of the frame, also when its events deactivate the behavior. */
   #wasJustDropped = false;
-  /** Where the touch last put the object. */
-  #put: { x: number; y: number } | null = null;
+  /** Where events last found the object, once a touch had moved it. */
+  #found: Point | null = null;
   /** From the camera to the point that the player has taken. */
   #distance = 0;
   /** From the touch to the object, on its layer. */
@@ -62,14 +63,15 @@ export class DraggableBehavior extends RuntimeBehavior {
     const place = owner.findPlaceAt(touch, this.height);
     if (!place) return;
     const next = { x: place.x + this.offsetX, y: place.y + this.offsetY };
-    // Events that keep what is dragged on a track, such as the knob of a slider, do so no longer once it is dropped. A body
-    // only falls by less than a pixel meanwhile.
-    if (isLast && this.#put) {
-      if (Math.abs(owner.getX() - this.#put.x) >= 1) next.x = owner.getX();
-      if (Math.abs(owner.getY() - this.#put.y) >= 1) next.y = owner.getY();
+    // Events that keep what is dragged on a track, such as the knob of a slider, do so no longer once it is dropped.
+    if (isLast && this.#found) {
+      if (owner.getX() !== this.#found.x) next.x = owner.getX();
+      if (owner.getY() !== this.#found.y) next.y = owner.getY();
     }
     owner.setPosition(next.x, next.y);
-    this.#put = { x: owner.getX(), y: owner.getY() };
+    this.getScene().runBeforeEvents(() => {
+      this.#found = { x: owner.getX(), y: owner.getY() };
+    });
   }
   private tryToTake(touch: Touch): void {
     const { owner } = this;
@@ -82,7 +84,7 @@ export class DraggableBehavior extends RuntimeBehavior {
     other?.drop();
     held.set(touch, this);
     this.#touch = touch;
-    this.#put = null;
+    this.#found = null;
     this.#distance = taken.distance;
     this.offsetX = owner.getX() - taken.x;
     this.offsetY = owner.getY() - taken.y;

@@ -71,6 +71,7 @@ export class RuntimeScene extends InstanceContainer {
   private hashes: EventHashes | undefined;
   readonly onceTriggers = new OnceTriggers();
   private readonly extensionVariables = new Map<string, VariablesContainer>();
+  readonly #startOfEvents: (() => void)[] = [];
   private readonly endOfStep: (() => void)[] = [];
   private frameNumber = 0;
   private wasJustResumed = false;
@@ -122,6 +123,7 @@ export class RuntimeScene extends InstanceContainer {
     profiler?.end();
     profiler?.begin('Events');
     this.callExtensions('onScenePreEvents');
+    for (const run of this.#startOfEvents.splice(0)) run();
     guard(`An event of "${this._name}" failed`, () => {
       this._asyncTasksManager.update(this.getElapsedTime());
       this.events();
@@ -137,6 +139,10 @@ export class RuntimeScene extends InstanceContainer {
     this.#heldBeforePause = this.request?.kind === 'push' ? input.getHeld() : null;
   }
 
+  /** Runs once, when physics has moved all bodies in this frame, and events have moved nothing yet. */
+  runBeforeEvents(run: () => void): void {
+    this.#startOfEvents.push(run);
+  }
   /** Runs once, after all objects and behaviors have had this frame's step. */
   runAtEndOfStep(run: () => void): void {
     this.endOfStep.push(run);

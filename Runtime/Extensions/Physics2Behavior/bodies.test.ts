@@ -46,18 +46,25 @@ async function start(
   return { game, get, play, body: get('Crate'), other: get('Other') };
 }
 
-test('a body that the player holds stays at the pointer, and then falls from rest', async () => {
-  const { game, get, play } = await start({}, {}, { name: 'Drag', type: 'DraggableBehavior::Draggable' });
-  const crate = get('Crate').owner;
-  game.input.onMouseMove(50, 50);
-  game.input.onMouseButtonPressed(0);
-  play(3);
-  expect(crate.y).toEqual(near(0, 1));
-  game.input.onMouseMove(50, 20);
-  game.input.onMouseButtonReleased(0);
-  play(0.1);
-  expect(crate.y).toEqual(near(-25, 3));
-});
+test.each([60, 20])(
+  'at %i frames per second, a body that the player holds stays at the pointer, and then falls from rest',
+  async (fps) => {
+    const { game, get, play } = await start(
+      {},
+      { fps },
+      { name: 'Drag', type: 'DraggableBehavior::Draggable' },
+    );
+    const crate = get('Crate').owner;
+    game.input.onMouseMove(50, 50);
+    game.input.onMouseButtonPressed(0);
+    play(3);
+    expect(crate.y).toEqual(near(0, 2));
+    game.input.onMouseMove(50, 20);
+    game.input.onMouseButtonReleased(0);
+    play(0.1);
+    expect(crate.y).toEqual(near(-25, 3));
+  },
+);
 
 test.each([30, 60, 144])(
   'at %i frames per second, a body that events hold falls from rest, or is thrown',
