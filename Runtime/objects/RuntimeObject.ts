@@ -281,7 +281,7 @@ export class RuntimeObject extends PlacedObject {
   getLineage(): RuntimeObject[] {
     return [...(this.getParent()?.getLineage() ?? []), this];
   }
-  /** Whether its layer and the custom objects around it are shown, wherever on the scene. */
+  /** Whether its layer is shown, and the custom objects that it is in. */
   isPlaceShown(): boolean {
     const parent = this.getParent();
     return this.getRuntimeLayer().isVisible() && (!parent || (!parent.isHidden() && parent.isPlaceShown()));
