@@ -136,8 +136,13 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       if (!seen) return null;
       const isCovering = (other: RuntimeObject) => {
         if (!is3D(other) || other.layer !== this.layer || other.isHidden()) return false;
-        const entry = (sought.includes(other.name) || this.isTileBeside(other)) && other.findEntry(ray);
-        return entry && other.isInFrontOf(this, seen.distance - entry.distance);
+        const isSought = sought.includes(other.name);
+        const entry = (isSought || this.isTileBeside(other)) && other.findEntry(ray);
+        if (!entry || !other.isInFrontOf(this, seen.distance - entry.distance)) return false;
+        // A building is no tile, even if it gets into the one below.
+        const isInside = (name: string) =>
+          this.container.getObjects(name).some((one) => one.collidesWith(other));
+        return isSought || !sought.some(isInside);
       };
       return this.container.getAllInstances().some(isCovering) ? null : seen;
     }
@@ -159,11 +164,11 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
       const isAround = box.containsPoint(ownRay.origin);
       return { ...entry, distance: isAround ? Number.MAX_VALUE : entry.distanceTo(ray.origin) };
     }
-    /** As the tiles of a board are: side by side, and equally high or close together. */
+    /** As the tiles of a board are: equally high, or side by side. */
     private isTileBeside(other: RuntimeObject3D): boolean {
       const isLevel = Math.abs(other.getTopZ() - this.getTopZ()) < 1;
       const isAbove = other.getDrawableZ() >= this.getTopZ() || this.getDrawableZ() >= other.getTopZ();
-      return (isLevel || (!isAbove && this.isWithin(restingReach, other))) && !this.collidesWith(other);
+      return isLevel || (!isAbove && this.isWithin(restingReach, other));
     }
     override findPlaceAt(onScreen: Point, height: number): Point | null {
       if (this.getParent()) return super.findPlaceAt(onScreen, height);

@@ -276,6 +276,19 @@ test.each([
   ]);
 });
 
+test('the player points at a tile behind a building that gets into its own', async () => {
+  const { objects, instances } = describeCubes([
+    cube('Tile', [64, 64, 10], [400, 400, 0]),
+    cube('Tower', [64, 64, 80], [400, 464, 0]),
+  ]);
+  const { scene } = await playScene(objects, [...instances, { name: 'Tile', x: 400, y: 464 }]);
+  scene.getLayer('').setCameraY(900);
+  scene3d.camera.turnCameraTowardPosition(scene, 432, 432, 10, '');
+  const center = { x: scene.game.getResolutionWidth() / 2, y: scene.game.getResolutionHeight() / 2 };
+  expect(scene.getObjects('Tile').filter((tile) => tile.findSeenPoint(center, true))).toHaveLength(1);
+  expect(scene.getObjects('Tower')[0]!.findSeenPoint(center, true)).not.toBeNull();
+});
+
 test('what the player takes at its top stays under the cursor, whatever is below', async () => {
   const drag = { name: 'Drag', type: 'DraggableBehavior::Draggable' };
   const { objects, instances } = describeCubes([
