@@ -11,15 +11,14 @@ import type { Bounded } from '../collisions/SpatialGrid';
 import { type Bounds, getBounds } from './sceneCoordinates';
 
 /**
- * In pixels: distances that are too small to see. Platformer characters that only get this deep into others don't collide.
- * Otherwise, they would not fit into openings of their own size, or would hit spikes that they just pass under.
+ * In pixels: objects that only get this deep into each other don't collide. It is more than the rounding errors of positions,
+ * also of physics bodies, and so little that an object which is pushed slowly against a wall touches it in each frame.
  */
-export const precision = 1 / 64;
+export const precision = 5e-4;
 
 /** The position, size and hit boxes of an object. It rotates around its center. */
 export abstract class PlacedObject implements Bounded {
   static readonly notSaved: readonly string[] = [
-    'slack',
     'areHitBoxesOutdated',
     'isRectangle',
     'hitBoxes',
@@ -33,11 +32,6 @@ export abstract class PlacedObject implements Bounded {
   y = 0;
   angle = 0;
 
-  /**
-   * In pixels: who only gets this deep into others doesn't collide. By default, these are the rounding errors of physics
-   * bodies: who pushes slowly against a wall touches it in each frame, also at 144 frames per second.
-   */
-  slack = 5e-4;
   private areHitBoxesOutdated = true;
   /** The hit box is the image itself, unrotated. */
   private isRectangle = false;
@@ -324,18 +318,17 @@ export abstract class PlacedObject implements Bounded {
   private overlaps(other: PlacedObject): boolean {
     if (this.areHitBoxesOutdated) this.updateHitBoxes();
     if (other.areHitBoxesOutdated) other.updateHitBoxes();
-    const slack = Math.max(this.slack, other.slack);
     // Fast path: most pairs are far apart.
     const isNear =
-      this.left + slack < other.right &&
-      this.right - slack > other.left &&
-      this.top + slack < other.bottom &&
-      this.bottom - slack > other.top;
+      this.left + precision < other.right &&
+      this.right - precision > other.left &&
+      this.top + precision < other.bottom &&
+      this.bottom - precision > other.top;
     if (!isNear || other === this) return false;
     if (this.isRectangle && other.isRectangle) return true;
     const otherBoxes = other.getHitBoxesNear(this);
     return this.getHitBoxesNear(other).some((box) =>
-      otherBoxes.some((otherBox) => doPolygonsOverlap(box, otherBox, slack)),
+      otherBoxes.some((otherBox) => doPolygonsOverlap(box, otherBox, precision)),
     );
   }
   /** Whether a point is in the box around it. Of two cells side by side, one has the edge between them. */

@@ -13,7 +13,6 @@ export class TransformedObject extends PlacedObject {
     private readonly viewer: RuntimeObject,
   ) {
     super();
-    this.slack = object.slack;
     this.center = this.toViewer(object.getCenterXInScene(), object.getCenterYInScene());
   }
   private readonly toViewer = (x: number, y: number): Point => {

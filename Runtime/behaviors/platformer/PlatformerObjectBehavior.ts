@@ -74,7 +74,6 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
   constructor(owner: RuntimeObject, data: BehaviorData) {
     super(owner, data, defaults);
-    owner.slack = precision;
   }
   override onDeActivate(): void {
     this.speed = 0;

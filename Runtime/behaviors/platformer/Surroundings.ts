@@ -66,6 +66,12 @@ export class Surroundings {
 
   /** Moves the character to where it meets what is in the way, between a free and a blocked position. */
   approach(free: number, blocked: number, place: (at: number) => void, isInTheWay: PlatformTest): void {
+    // Fast path: on level ground, and at a wall, it is there already.
+    place(free + Math.sign(blocked - free) * 2 * precision);
+    if (this.meets(isInTheWay)) {
+      place(free);
+      return;
+    }
     let [lastFree, firstBlocked] = [free, blocked];
     for (let left = mostHalvings; left > 0 && Math.abs(firstBlocked - lastFree) > precision; left--) {
       const middle = (lastFree + firstBlocked) / 2;
