@@ -278,6 +278,10 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private isPlaced(): boolean {
     return this.owner.getY() !== this.standingY;
   }
+  /** Whether they have also taken its feet off the floor. */
+  private isTakenOff(): boolean {
+    return this.isPlaced() && Math.abs(this.owner.getBottom() - this.feetY) > floorReach;
+  }
   /** A floor that moves takes the character with it. */
   private followFloor(): void {
     if (!this.floor) return;
@@ -293,7 +297,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const x = this.floorWatch.getCarry(position.x - this.floorX, this.owner.getWidth());
     // Another picture or size leaves the feet on the floor, unless events have placed the character themselves.
     const grown = this.isPlaced() ? 0 : this.owner.getBottom() - this.feetY;
-    const y = position.y - this.floorY - grown;
+    const y = this.isTakenOff() ? 0 : position.y - this.floorY - grown;
     // The floor has already moved: one that rises would be a step in the way sideways.
     if (y !== 0) this.owner.setY(this.owner.getY() + y);
     if (x !== 0) this.moveSideways(x);
@@ -305,12 +309,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   override doStepPostEvents(): void {
     const { floor, owner } = this;
     this.floorWatch.update(owner.getX(), floor && floor.owner.getContentPosition().x - this.floorX);
-    // What events place at the beginning of the scene isn't on its way: it only raises or lowers who isn't placed, too.
-    if (floor && owner.getScene().hasJustBegun()) {
-      const { x, y } = floor.owner.getContentPosition();
-      this.floorX = x;
-      if (this.isPlaced()) this.floorY = y;
-    }
+    // The first events of a scene lay it out: a ground that they place is not on its way, and carries nobody aside.
+    if (floor && owner.getScene().hasJustBegun()) this.floorX = floor.owner.getContentPosition().x;
     if (!floor || this.isPlaced() || owner.getX() !== this.standingX || owner.getElapsedTime() <= 0) return;
     this.followFloor();
     if (this.floor) this.rememberFloor(this.floor);
@@ -322,7 +322,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private findRisenLedges(): PlatformBehavior[] {
     const { floor, owner, platformsBelow } = this;
     if (platformsBelow.length === 0) return [];
-    if (floor && this.isPlaced() && owner.getBottom() > this.feetY + precision) return [];
+    if (floor && this.isTakenOff() && owner.getBottom() > this.feetY) return [];
     const touched = this.around.find();
     // The floor takes it along. Rounding, and a floor that turns, can still leave the feet inside.
     return platformsBelow.filter((platform) => platform === floor || touched.includes(platform));

@@ -689,6 +689,28 @@ describe('a platformer character', () => {
     expect(scene.getObjects('Ledge')[0]!.getY() - scene.getObjects('Hero')[0]!.getBottom()).toBeCloseTo(0, 1);
   });
 
+  test('stays where events put it, also when they move what it stood on', async () => {
+    const { character, platformer, run, scene } = await play({ name: 'Ledge', x: 60, y: 340 });
+    run(60);
+    scene.getObjects('Ledge')[0]!.setY(440);
+    character.setPosition(300, 360);
+    run(5);
+    expect(platformer.isOnFloor()).toBe(true);
+    expect([character.getX(), Math.round(character.getY())]).toEqual([300, 360]);
+  });
+
+  test('rides on a ledge while events round its position to whole pixels', async () => {
+    const { character, platformer, run, scene } = await play({ name: 'Ledge', x: 60, y: 340 });
+    run(60);
+    const lift = scene.getObjects('Ledge')[0]!;
+    for (let frame = 0; frame < 100; frame++) {
+      lift.setY(lift.getY() - 0.4);
+      character.setY(Math.round(character.getY()));
+      run(1);
+      expect(platformer.isOnFloor()).toBe(true);
+    }
+  });
+
   test.each(['Ledge', 'Wall'])('stands still on a moving %s, which carries it', async (name) => {
     const { character, platformer, run, scene } = await play({ name, x: 60, y: 350 });
     run(60);
