@@ -377,11 +377,12 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     this.heldDepth = Math.min(most, Math.max(heldDepth, this.around.getDepthInWalls()));
   }
   /**
-   * Steepness shows only over a distance: a small step alone could be up a bump between two platforms. This one leads over
-   * 8 pixels, half a tile. Those who are no taller than three of such steps have to jump: theirs can be whole tiles.
+   * Steepness shows only over a distance: a small step alone could be up a bump between two platforms. With the default
+   * slope angle, 4.2 pixels lead over steps of 8 pixels, and 4 pixels don't. Characters of up to 24 pixels have to jump onto
+   * those: their tiles can be as low.
    */
   private get leastTestedStep(): number {
-    return this.owner.getHeight() > 24 ? defaults.maxSpeed / 60 : 4;
+    return this.owner.getHeight() > 24 ? 4.2 : 4;
   }
   /** How far the steepest slope rises over a distance. */
   private getSlopeHeight(distance: number): number {
@@ -391,21 +392,14 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   private getStepHeight(distance: number): number {
     return this.getSlopeHeight(distance) + floorReach;
   }
-  /** A little farther on, the ground below a low step is as high. That of a slope isn't. */
-  private isAboveStep(walked: number): boolean {
-    const { leastTestedStep } = this;
-    const ahead = Math.sign(this.speed) * (leastTestedStep - walked);
-    return this.around.meets((platform) => !isLadder(platform), ahead, this.getStepHeight(leastTestedStep));
-  }
   /** Goes down with a slope, or by a low step. Where the ground falls off too steeply, the character falls. */
   private stayOnFloor(walked: number): void {
-    let reach = this.getStepHeight(walked);
-    let floor = this.around.findFloor(reach);
-    if (!floor && walked > 0 && this.isAboveStep(walked)) {
-      reach = this.getStepHeight(this.leastTestedStep);
-      floor = this.around.findFloor(reach);
-    }
-    if (!floor && !(walked > 0 && this.stepOntoLedge())) {
+    const tested = this.leastTestedStep;
+    const ahead = Math.sign(this.speed) * (tested - walked);
+    // The ground below a low step is level: a little farther on, it is still in reach. That of a steep slope isn't.
+    const isAtStep = walked > 0 && this.around.findFloor(this.getStepHeight(tested), ahead);
+    const reach = this.getStepHeight(isAtStep ? tested : walked);
+    if (!this.around.findFloor(reach) && !(walked > 0 && this.stepOntoLedge())) {
       this.floor = null;
       this.fallSpeed = 0;
       return;

@@ -50,9 +50,10 @@ export class Surroundings {
     }
     return (platform) => otherBoxes.get(platform)?.some(isTouched) ?? true;
   }
-  findFloor(reach: number): PlatformBehavior | null {
-    const isEntered = this.watchEntries(reach);
-    return this.find((platform) => !isLadder(platform) && isEntered(platform), 0, reach)[0] ?? null;
+  /** What the feet would land on within `reach`, here or a little to the side. */
+  findFloor(reach: number, x = 0): PlatformBehavior | null {
+    const isEntered = this.watchEntries(Math.max(reach, Math.abs(x)));
+    return this.find((platform) => !isLadder(platform) && isEntered(platform), x, reach)[0] ?? null;
   }
   findLedgesBelow(): PlatformBehavior[] {
     const below = this.find(isJumpThrough, 0, this.owner.getHeight() / 2);
