@@ -11,8 +11,8 @@ import type { Bounded } from '../collisions/SpatialGrid';
 import { type Bounds, getBounds } from './sceneCoordinates';
 
 /**
- * In pixels: objects that only get this deep into each other don't collide. It is more than the rounding errors of positions,
- * also of physics bodies, and so little that an object which is pushed slowly against a wall touches it in each frame.
+ * In pixels: objects that only get this deep into each other don't collide. That is more than the rounding errors of their
+ * positions, also with physics, and so little that who pushes slowly against a wall touches it in each frame.
  */
 export const precision = 5e-4;
 

@@ -309,7 +309,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
   override doStepPostEvents(): void {
     const { floor, owner } = this;
     this.floorWatch.update(owner.getX(), floor && floor.owner.getContentPosition().x - this.floorX);
-    // The first events of a scene lay it out: a ground that they place is not on its way, and carries nobody aside.
+    // The first events of a scene lay it out: a ground that they place isn't moving yet, and carries nobody sideways.
     if (floor && owner.getScene().hasJustBegun()) this.floorX = floor.owner.getContentPosition().x;
     if (!floor || this.isPlaced() || owner.getX() !== this.standingX || owner.getElapsedTime() <= 0) return;
     this.followFloor();
