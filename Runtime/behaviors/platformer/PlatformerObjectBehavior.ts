@@ -233,6 +233,8 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
 
   private fly(seconds: number): void {
     const { settings } = this;
+    // Not at the beginning of a scene, when it has yet to find the ground that it stands on.
+    const wasFalling = this.fallSpeed > 0;
     const isSustained = this.isInJump && this.controls.jump && settings.jumpSustainTime > 0;
     // Gravity can begin within a step: with whole ones, equal jumps would differ by what the character rises in one.
     const fallTime = isSustained ? clamp(this.sustainedTime - settings.jumpSustainTime, 0, seconds) : seconds;
@@ -249,7 +251,7 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     // The way was blocked: by the ground, or by a ceiling.
     if (this.fallSpeed > 0) {
       this.land();
-      this.hasLanded = this.floor !== null;
+      this.hasLanded = wasFalling && this.floor !== null;
     } else this.hasEndedJump = this.isInJump;
     this.fallSpeed = 0;
     this.isInJump = false;

@@ -52,6 +52,13 @@ describe('a platformer character', () => {
     expect(platformer.isMovingEvenALittle()).toBe(false);
   });
 
+  test('stands on the ground where it begins, and does not fall there', async () => {
+    const { character, platformer, run } = await play({ name: 'Ledge', x: 60, y: 340 });
+    expect(character.getBottom()).toBe(340);
+    run(1);
+    expect([platformer.isOnFloor(), platformer.isFalling()]).toEqual([true, false]);
+  });
+
   test.each([1e9, -1e9, 1e300, -1e300])('gets to the end of the frame with a speed of %d', async (speed) => {
     const { character, platformer, hold } = await play({ name: 'Wall', x: 200, y: 200 });
     platformer.setDeceleration(-speed);
