@@ -517,9 +517,11 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     const { floor, wallSide } = this;
     const isOther: PlatformTest = (platform) => platform.owner === other;
     const isOtherWall: PlatformTest = (platform) => isOther(platform) && isWall(platform);
+    // Events that turn it around at a wall would turn it back in the next frame, before it has moved away.
+    const isAtWall = wallSide !== 0 && this.getDirection() !== -wallSide;
     return (
       (floor !== null && this.around.meets((each) => isOther(each) && !isLadder(each), 0, floorReach)) ||
-      (wallSide !== 0 && this.around.meets(isOtherWall, wallSide * restingReach)) ||
+      (isAtWall && this.around.meets(isOtherWall, wallSide * restingReach)) ||
       (this.hasHitCeiling && this.around.meets(isOtherWall, 0, -floorReach))
     );
   }

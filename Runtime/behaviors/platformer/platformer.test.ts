@@ -517,6 +517,20 @@ describe('a platformer character', () => {
     expect(getTouched()).toEqual(['Ground']);
   });
 
+  test('walks away from a wall where events turn it around, also when they steer it before they do so', async () => {
+    const { character, platformer, run, scene } = await play({ name: 'Wall', x: 200, y: 200 });
+    let [direction, turns] = [1, 0];
+    for (let frame = 0; frame < 90; frame++) {
+      run(1);
+      if (direction > 0) platformer.simulateRightKey();
+      else platformer.simulateLeftKey();
+      if (!character.touches(scene.getObjects('Wall')[0]!)) continue;
+      direction = -direction;
+      turns++;
+    }
+    expect([turns, character.getX() < 120]).toEqual([1, true]);
+  });
+
   describe.each([30, 60, 144])('at %i frames per second', (fps) => {
     const playBlock = async () => {
       const { character, game, platformer, scene } = await play({
