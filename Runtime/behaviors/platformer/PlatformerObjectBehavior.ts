@@ -276,11 +276,11 @@ export class PlatformerObjectBehavior extends SteeredBehavior<typeof defaults> {
     return this.wallSide > 0 ? this.owner.getRight() : this.owner.getLeft();
   }
 
-  /** Whether events have moved the character since it last stood on its floor. */
+  /** Whether events have raised or lowered the character since it last stood on its floor. */
   private isPlaced(): boolean {
     return this.owner.getY() !== this.standingY;
   }
-  /** Whether they have also taken its feet off the floor. */
+  /** Whether events have also put its feet elsewhere: what the floor did meanwhile doesn't matter to it then. */
   private isTakenOff(): boolean {
     return this.isPlaced() && Math.abs(this.owner.getBottom() - this.feetY) > floorReach;
   }
