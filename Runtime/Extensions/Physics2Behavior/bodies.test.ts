@@ -121,14 +121,20 @@ test('a body falls and drives on while events only round its position, or push i
   expect([body.owner.y, other.owner.x]).toEqual([near(310, 10), near(300, 2)]);
 });
 
-test.each<[string, (crate: RuntimeObject) => void]>([
+test.each<[string, (crate: RuntimeObject, seconds: number) => void]>([
   ['forces', (crate) => crate.addForce(-200, 0, 0)],
   ['the same step in each frame', (crate) => crate.setX(crate.x - 200 / 60)],
+  ['steps for the time of each frame', (crate, seconds) => crate.setX(crate.x - 200 * seconds)],
 ])('a body that %s hold back keeps its speed', async (_, move) => {
-  const { body, play } = await start(floating);
+  const { game, body } = await start(floating);
   body.setLinearVelocityX(300);
-  play(1, () => move(body.owner));
-  expect(body.owner.x).toEqual(near(100, 1));
+  for (let frame = 0; frame < 60; frame++) {
+    // On a screen, frames are never quite as long as each other.
+    const seconds = (1 + (frame % 2) / 50) / 60.6;
+    move(body.owner, seconds);
+    game.step(seconds * 1000);
+  }
+  expect(body.owner.x).toEqual(near(100, 2));
 });
 
 test('a body that a tween moves follows it, and then falls from rest', async () => {

@@ -1,17 +1,22 @@
 import { clamp, type RuntimeObject } from '@runtime/engine';
 
-/** What events move farther in one frame is somewhere else, and keeps its speed. In meters. */
-const longestMove = 2;
 /** In pixels. Events that round positions to whole pixels hold nothing. */
 const longestRounding = 0.51;
 /** In pixels: the precision of bodies. */
 const sameMove = 0.01;
+const parts = { x: 'X', y: 'Y', z: 'Z' } as const;
+type Axis = keyof typeof parts;
+/** In meters. */
+type Vector = Readonly<Record<Axis, number>>;
 
-/** A body that events had moved before the last step: from where to where, and its velocity after the step. */
-export interface HeldBody<Vector> {
+/** A body that events had moved before the last step. */
+export interface HeldBody {
+  /** Where events had found it, and where they had put it. */
   from: Vector;
   place: Vector;
-  velocity: Vector;
+  /** Its velocity before and after the step. */
+  before: Vector;
+  after: Vector;
 }
 
 /** Whether a move takes back most of the one before. */
@@ -20,8 +25,8 @@ const isPutBack = (way: number, back: number) => way * back < 0 && Math.abs(back
 /** After the step: a wall may have pushed the body back, and the behaviors that steer its object learn of it. */
 export function reportPush(
   owner: RuntimeObject,
-  { from, place }: HeldBody<Record<'x' | 'y', number>>,
-  stepped: Record<'x' | 'y', number>,
+  { from, place }: HeldBody,
+  stepped: Pick<Vector, 'x' | 'y'>,
   scale: number,
 ): void {
   const getPush = (axis: 'x' | 'y') => {
@@ -32,27 +37,35 @@ export function reportPush(
 }
 
 /**
- * The speed along an axis of a body that events have moved again, from `stepped`, where the last step had left it. While
- * they put it back in each frame, like a crate that follows the mouse, it doesn't gather speed as if it fell. In meters. Not
- * for a body whose velocity events set, too, or that forces move: those push it on.
+ * Takes note of a body that events have moved from `stepped`, where the last step had left it, and says how fast it goes on
+ * (`before`). While the player, a tween or events hold it, it doesn't gather speed as if it fell. `last` is null for what a force
+ * has moved, and for what has a velocity from events: those push it on.
  */
-export function getHeldSpeed<Axis extends 'x' | 'y' | 'z'>(
-  axis: Axis,
-  { from, place, velocity }: HeldBody<Record<Axis, number>>,
-  stepped: Record<Axis, number>,
-  newPlace: Record<Axis, number>,
-  speed: number,
+export function holdBody(
+  owner: RuntimeObject,
+  last: HeldBody | null,
+  stepped: Vector,
+  place: Vector,
+  velocity: Vector,
   scale: number,
-): number {
-  const [way, back] = [stepped[axis] - place[axis], newPlace[axis] - stepped[axis]];
-  const distance = Math.abs(back);
-  // Events that move the body by as much as in the last frame push it on, as in a jump.
-  const isPushed =
-    newPlace[axis] !== place[axis] && Math.abs(back - (place[axis] - from[axis])) * scale < sameMove;
-  const isHeld =
-    isPutBack(way, back) && !isPushed && distance * scale >= longestRounding && distance <= longestMove;
-  // What events have added since the step stays, as when they throw it.
-  return isHeld ? speed - velocity[axis] : speed;
+): HeldBody {
+  const isHeldByEvents = (axis: Axis) => {
+    if (!last) return false;
+    const back = place[axis] - stepped[axis];
+    if (!isPutBack(stepped[axis] - last.place[axis], back) || Math.abs(back) * scale < longestRounding)
+      return false;
+    if (place[axis] === last.place[axis]) return true;
+    // Events that move it by as much as in the last frame push it on, as in a jump.
+    const isPushed = Math.abs(back - (last.place[axis] - last.from[axis])) * scale < sameMove;
+    return !isPushed && Math.abs(last.after[axis]) > Math.abs(last.before[axis]);
+  };
+  const getSpeed = (axis: Axis) => {
+    if (owner.isHeld(parts[axis])) return 0;
+    // What events have added since the step stays, as when they throw it.
+    return isHeldByEvents(axis) ? velocity[axis] - last!.after[axis] : velocity[axis];
+  };
+  const before = { x: getSpeed('x'), y: getSpeed('y'), z: getSpeed('z') };
+  return { from: stepped, place, before, after: before };
 }
 
 /** Frames differ a little in length. */

@@ -10,7 +10,7 @@ import {
   toDegrees,
   toRadians,
 } from '@runtime/engine';
-import { getHeldSpeed, getPushShare, getPushWay, type HeldBody, reportPush } from '../../internal/heldBodies';
+import { getPushShare, getPushWay, type HeldBody, holdBody, reportPush } from '../../internal/heldBodies';
 import { hasSolidParts } from '../../internal/solidParts';
 import { bodyProperties } from './bodyProperties';
 import { describeBody, isLarger, makeShapes, takeOffSkin } from './shapes';
@@ -20,7 +20,7 @@ import { getWorld, type Simulation } from './World';
 /** In meters and radians per second. */
 type Motion = [x: number, y: number, angular: number];
 const still: Motion = [0, 0, 0];
-const copyVector = ({ x, y }: Box2D.b2Vec2): ShapePoint => ({ x, y });
+const copyVector = ({ x, y }: Box2D.b2Vec2) => ({ x, y, z: 0 });
 function getMotion(body: Box2D.b2Body): Motion {
   const { x, y } = body.GetLinearVelocity();
   return [x, y, body.GetAngularVelocity()];
@@ -95,7 +95,7 @@ export class SimulatedBehavior
   private isPlaced = false;
   /** Where the last step left the body, if events have moved it since. The angle is in radians. */
   private stepped: Motion | null = null;
-  private held: HeldBody<ShapePoint> | null = null;
+  private held: HeldBody | null = null;
   /** How fast events have moved a kinematic body before the last step. */
   private pushMotion: Motion = still;
   /** Where events have put that body. */
@@ -227,16 +227,22 @@ export class SimulatedBehavior
   }
   /** Before the steps of a frame, which last `seconds` in all. */
   beforeSteps(seconds: number): void {
-    const { stepped, held, body, position, pushMotion } = this;
+    const { stepped, held, body, position, pushMotion, owner, world } = this;
     this.stepped = null;
     this.held = null;
     this.pushMotion = still;
     if (!stepped || !this.activated()) return;
     if (this.properties.bodyType === 'Kinematic') this.startPush(body!, stepped, seconds, pushMotion);
     else if (this.properties.bodyType === 'Dynamic') {
-      this.hold(body!, stepped, this.world.steered.has(this) || this.owner.isForced ? null : held);
-      const velocity = copyVector(body!.GetLinearVelocity());
-      this.held = { from: { x: stepped[0], y: stepped[1] }, place: copyVector(position!), velocity };
+      const last = world.steered.has(this) || owner.isForced ? null : held;
+      const [from, velocity] = [
+        { x: stepped[0], y: stepped[1], z: 0 },
+        copyVector(body!.GetLinearVelocity()),
+      ];
+      this.held = holdBody(owner, last, from, copyVector(position!), velocity, world.scale);
+      const { x, y } = this.held.before;
+      body!.SetLinearVelocity(world.simulation!.toVector(x, y));
+      if (owner.isHeld('Angle')) body!.SetAngularVelocity(0);
       if (!held && seconds > 0) this.stepBack(stepped);
     }
   }
@@ -289,19 +295,6 @@ export class SimulatedBehavior
     body!.SetLinearVelocity(simulation.toVector(0, 0));
     body!.SetAngularVelocity(0);
     return true;
-  }
-  /** While the player, a tween or events hold a body, it doesn't gather speed as if it fell. */
-  private hold(body: Box2D.b2Body, [x, y]: Motion, held: HeldBody<ShapePoint> | null): void {
-    const { owner, position, world } = this;
-    const velocity = body.GetLinearVelocity();
-    const getSpeed = (axis: 'x' | 'y') => {
-      if (owner.isHeld(axis === 'x' ? 'X' : 'Y')) return 0;
-      return held
-        ? getHeldSpeed(axis, held, { x, y }, position!, velocity[axis], world.scale)
-        : velocity[axis];
-    };
-    body.SetLinearVelocity(world.simulation!.toVector(getSpeed('x'), getSpeed('y')));
-    if (owner.isHeld('Angle')) body.SetAngularVelocity(0);
   }
   /** Sleeping bodies don't notice that what they rest on is gone. */
   private wakeTouched(): void {
@@ -394,7 +387,7 @@ export class SimulatedBehavior
     }
     const { scale } = this.world;
     if (held) {
-      held.velocity = copyVector(body!.GetLinearVelocity());
+      held.after = copyVector(body!.GetLinearVelocity());
       reportPush(owner, held, position!, scale);
     }
     owner.setCenterPositionInScene(x * scale, y * scale);

@@ -3,7 +3,7 @@ import { ConfiguredBehavior, type RuntimeObject, reportError, type Saved } from 
 import type Jolt from 'jolt-physics';
 import { type Quaternion, Vector3, type Vector3Like } from 'three';
 import type { RuntimeObject3D } from '../../3D/A_RuntimeObject3D';
-import { getHeldSpeed, getPushShare, getPushWay, type HeldBody, reportPush } from '../../internal/heldBodies';
+import { getPushShare, getPushWay, type HeldBody, holdBody, reportPush } from '../../internal/heldBodies';
 import type { Triangles } from '../../internal/modelTriangles';
 import { isModel } from '../../internal/objectKinds';
 import { getCenter, getRotation, isFiniteVector, zero } from '../../internal/space';
@@ -85,7 +85,7 @@ export class SimulatedBehavior
   private pushMotion: Motion = still;
   /** While there is no body. */
   private motion: Motion = still;
-  private held: HeldBody<Vector3> | null = null;
+  private held: HeldBody | null = null;
 
   override onCreated(): void {
     if (this.activated()) this.onActivate();
@@ -369,7 +369,12 @@ export class SimulatedBehavior
       if (moved.IsStatic()) world.wakeAround(moved);
     }
     if (body?.IsStatic()) world.wakeJoined(this);
-    if (stepped) this.hold(stepped, center, world.contacts.isSteered(this) || owner.isForced ? null : held);
+    if (stepped) {
+      const last = world.contacts.isSteered(this) || owner.isForced ? null : held;
+      const { linear } = this.getMotion();
+      this.held = holdBody(owner, last, stepped, readVector(body!.GetPosition()), linear, world.scale);
+      this.setMotion({ linear: this.held.before });
+    }
     if (body) this.driver?.onPlaced?.();
   }
   private placeBody(body: Jolt.Body, place: Vector3, rotation: Quaternion): void {
@@ -417,19 +422,6 @@ export class SimulatedBehavior
     }
     return true;
   }
-  /** While the player, a tween or events hold a body, it doesn't gather speed as if it fell. */
-  private hold(stepped: Vector3, place: Vector3, held: HeldBody<Vector3> | null): void {
-    const { owner, world } = this;
-    const { linear } = this.getMotion();
-    const getSpeed = (axis: 'x' | 'y' | 'z') => {
-      if (owner.isHeld(axis === 'x' ? 'X' : axis === 'y' ? 'Y' : 'Z')) return 0;
-      return held ? getHeldSpeed(axis, held, stepped, place, linear[axis], world.scale) : linear[axis];
-    };
-    const before = new Vector3(getSpeed('x'), getSpeed('y'), getSpeed('z'));
-    if (!before.equals(linear)) this.setMotion({ linear: before });
-    this.held = { from: stepped, place, velocity: before };
-  }
-
   wasMoved(): boolean {
     return this.placement.wasMoved();
   }
@@ -445,7 +437,7 @@ export class SimulatedBehavior
     const { owner, held } = this;
     const { scale } = this.world;
     if (held) {
-      held.velocity = readVector(body.GetLinearVelocity());
+      held.after = readVector(body.GetLinearVelocity());
       reportPush(owner, held, readVector(body.GetPosition()), scale);
     }
     if (this.pushMotion !== still) {
