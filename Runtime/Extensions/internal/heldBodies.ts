@@ -1,4 +1,4 @@
-import { clamp, type RuntimeObject } from '@runtime/engine';
+import type { RuntimeObject } from '@runtime/engine';
 
 /** In pixels. Events that round positions to whole pixels hold nothing. */
 const longestRounding = 0.51;
@@ -68,18 +68,11 @@ export function holdBody(
   return { from: stepped, place, before, after: before };
 }
 
-/** Frames differ a little in length. */
-const sameSpeed = 1.1;
 /**
- * The part of its speed with which a kinematic body that events move pushes others: as far as it was as fast in the last
- * frame, too. What events move at once is somewhere else, and would hurl them away.
+ * A kinematic body pushes others no faster than events had also moved it in the last frame: this is the part of its speed with
+ * which it pushes. What events move at once is somewhere else, and would hurl others away.
  */
-export function getPushShare(speed: readonly number[], last: readonly number[]): number {
-  const multiply = (other: readonly number[]) =>
-    speed.reduce((sum, each, axis) => sum + each * other[axis]!, 0);
-  const size = multiply(speed);
-  return size > 0 ? clamp((sameSpeed * multiply(last)) / size, 0, 1) : 1;
-}
+export const getPushShare = (speed: number, last: number): number => (speed > last ? last / speed : 1);
 
 /**
  * In pixels: so far before its place, a body that events move farther at once meets others. In the very place of a crate or a
@@ -88,4 +81,4 @@ export function getPushShare(speed: readonly number[], last: readonly number[]):
 const approach = 4;
 /** The last part of its way, on which it meets others. */
 export const getPushWay = (share: number, distance: number): number =>
-  distance > approach ? Math.max(share, approach / distance) : share;
+  Math.max(share, Math.min(1, approach / distance));

@@ -256,7 +256,7 @@ export class SimulatedBehavior
     const part = getPushWay(0, Math.hypot(x, y) * world.scale);
     const isInWay = (other: Box2D.b2Fixture) =>
       !world.members.get(other.GetBody())!.isPlaced && other.TestPoint(body!.GetWorldCenter());
-    if (!part || !fixtures.some((fixture) => world.simulation!.findAround(fixture).some(isInWay))) return;
+    if (!fixtures.some((fixture) => world.simulation!.findAround(fixture).some(isInWay))) return;
     this.ahead = { x: part * x, y: part * y };
     this.shiftBody(-part * x, -part * y);
   }
@@ -276,11 +276,11 @@ export class SimulatedBehavior
     const [speedX, speedY, turn] = [(x - from[0]) / seconds, (y - from[1]) / seconds, turned / seconds];
     this.pushMotion = [speedX, speedY, turn];
     this.pushedTo = [x, y, angle];
-    const share = getPushShare([speedX, speedY], last);
-    const turnShare = getPushShare([turn], [last[2]]);
+    const speed = Math.hypot(speedX, speedY);
+    const share = getPushShare(speed, Math.hypot(last[0], last[1]));
+    const turnShare = getPushShare(Math.abs(turn), Math.abs(last[2]));
     const { simulation, scale } = this.world;
-    const distance = Math.hypot(speedX, speedY) * seconds * scale;
-    const way = getPushWay(share, distance) * seconds;
+    const way = getPushWay(share, speed * seconds * scale) * seconds;
     const start = simulation!.toVector(x - way * speedX, y - way * speedY);
     body.SetTransform(start, angle - turnShare * turned);
     body.SetLinearVelocity(simulation!.toVector(share * speedX, share * speedY));

@@ -28,7 +28,7 @@ export interface Motion {
 }
 
 const still: Motion = { linear: zero, angular: zero };
-const toList = ({ x, y, z }: Vector3Like) => [x, y, z];
+const getLength = ({ x, y, z }: Vector3Like) => Math.hypot(x, y, z);
 const lightest = 1e-4;
 /** Half of it, in meters. A thinner body falls through the ground of a model, which has no thickness at all. */
 const thickEnough = 0.5;
@@ -398,15 +398,16 @@ export class SimulatedBehavior
     last: Motion,
   ): boolean {
     const { linear, angular } = this.getMotion();
-    if (seconds <= 0 || toList(linear).some(Boolean) || toList(angular).some(Boolean)) return false;
+    if (seconds <= 0 || getLength(linear) > 0 || getLength(angular) > 0) return false;
     const simulation = this.world.getSimulation()!;
     const { bodies } = simulation;
     // The library works out how fast the body has to be.
     bodies.MoveKinematic(body.GetID(), simulation.toPoint(place), simulation.toRotation(rotation), seconds);
     const pushMotion = this.getMotion();
     this.pushMotion = pushMotion;
-    const share = getPushShare(toList(pushMotion.linear), toList(last.linear));
-    const turnShare = getPushShare(toList(pushMotion.angular), toList(last.angular));
+    const getShare = (part: 'linear' | 'angular') =>
+      getPushShare(getLength(pushMotion[part]), getLength(last[part]));
+    const [share, turnShare] = [getShare('linear'), getShare('angular')];
     if (share < 1 || turnShare < 1) {
       // It may be gone at once from under those that sleep on it.
       this.world.wakeAround(body);
