@@ -81,8 +81,11 @@ export class RuntimeBehavior<Owner extends RuntimeObject = RuntimeObject> {
     return nothing;
   }
 
-  /** Whether its owner has got into another object, and bounces off it in the next frame. Events see them touch only then. */
-  isAboutToBounce(_other: RuntimeObject): boolean {
+  /**
+   * Whether its owner overlaps another object without hitting it in this frame: it bounces off in the next one, or has already
+   * turned away from it. Events see no collision then.
+   */
+  overlapsWithoutHit(_other: RuntimeObject): boolean {
     return false;
   }
 

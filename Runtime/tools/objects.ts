@@ -181,7 +181,7 @@ export const collide = (first: ObjectLists, second: ObjectLists, isInverted: boo
     isInverted,
     restingReach,
     (object, other) =>
-      object.touches(other) && !object.behaviors.some((behavior) => behavior.isAboutToBounce(other)),
+      object.touches(other) && !object.behaviors.some((behavior) => behavior.overlapsWithoutHit(other)),
     (behavior) => behavior.findTouched(),
   );
 

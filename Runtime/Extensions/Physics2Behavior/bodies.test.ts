@@ -629,6 +629,36 @@ describe('the events of all objects', () => {
     expect(scene.getObjects('Goal').map((goal) => crate!.collidesWith(goal))).toEqual([false, true, false]);
   });
 
+  test('see a hero on a grid collide with nothing beside his way', async () => {
+    const { body: hero, other, play } = await start(floating, { crate: { x: 100, y: 100 } });
+    for (let step = 0; step < 4; step++) {
+      hero.owner.setX(hero.owner.x + 100);
+      play(0.1, () => expect(touch(hero, other)).toBe(false));
+    }
+  });
+
+  test.each([
+    [30, 200],
+    [60, 60],
+    [60, 200],
+    [144, 200],
+  ])(
+    'at %i frames per second, turn a guard with a velocity of %i around once at a wall',
+    async (fps, speed) => {
+      for (const isTurnedFirst of [true, false]) {
+        const { body: guard, other: wall, play } = await start(floating, { fps, crate: { x: 100 } });
+        wall.setBodyType('Static');
+        let velocity = speed;
+        play(300 / speed, () => {
+          if (!isTurnedFirst) guard.setLinearVelocityX(velocity);
+          if (touch(guard, wall)) velocity *= -1;
+          if (isTurnedFirst) guard.setLinearVelocityX(velocity);
+        });
+        expect(guard.owner.x).toEqual(near(0, speed / 10));
+      }
+    },
+  );
+
   test.each([190, 200, 210])(
     'take one life from a hero who runs into an enemy at %i, and begins again',
     async (speed) => {

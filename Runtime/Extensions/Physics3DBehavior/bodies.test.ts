@@ -344,18 +344,42 @@ test('the events of all objects see a character push a crate, until they put it 
   expect([...seen, doCollide(get('Hero'), crate)]).toEqual([true, false]);
 });
 
-test.each<[string, (crate: RuntimeObject3D, physics: Body, speed: number) => void]>([
-  ['put elsewhere', (crate, _, speed) => crate.setX(crate.x + speed / 60)],
-  ['give a velocity', (_, physics, speed) => physics.setLinearVelocityX(speed)],
-])('a guard that events %s turns around once when they see it touch a wall', async (_, move) => {
+const putElsewhere = (crate: RuntimeObject3D, _: Body, speed: number) => crate.setX(crate.x + speed / 60);
+const setVelocity = (_: RuntimeObject3D, physics: Body, speed: number) => physics.setLinearVelocityX(speed);
+test.each<[string, string, (crate: RuntimeObject3D, physics: Body, speed: number) => void]>([
+  ['put elsewhere', 'Dynamic', putElsewhere],
+  ['put elsewhere', 'Kinematic', putElsewhere],
+  ['give a velocity', 'Dynamic', setVelocity],
+  ['give a velocity', 'Kinematic', setVelocity],
+])(
+  'a guard that events %s turns around once when they see it touch a wall (%s)',
+  async (_, bodyType, move) => {
+    const wall = block('Wall', [50, 500, 180], [300, -250, 0]);
+    for (const isMovedFirst of [true, false]) {
+      const { crate, get, physics, play } = await playCrate({ ...floating, bodyType }, { others: [wall] });
+      let speed = 200;
+      play(3, () => {
+        if (isMovedFirst) move(crate, physics, speed);
+        if (doCollide(crate, get('Wall'))) speed *= -1;
+        if (!isMovedFirst) move(crate, physics, speed);
+      });
+      expect(crate.x).toEqual(near(-190, 20));
+    }
+  },
+);
+
+test('a character who walks forward turns around once when events see it touch a wall', async () => {
+  const hero = cube('Hero', [60, 60, 180], [0, 0, 0], body(), character());
   const wall = block('Wall', [50, 500, 180], [300, -250, 0]);
-  const { crate, get, physics, play } = await playCrate(floating, { others: [wall] });
-  let speed = 200;
-  play(3, () => {
-    move(crate, physics, speed);
-    if (doCollide(crate, get('Wall'))) speed *= -1;
+  const { get, behaviorOf, play } = await playCubes([ground, hero, wall]);
+  let turns = 0;
+  play(2, () => {
+    behaviorOf<Character>('Hero', 'Character').simulateForwardKey();
+    if (!doCollide(get('Hero'), get('Wall'))) return;
+    get('Hero').setAngle(get('Hero').angle + 180);
+    turns++;
   });
-  expect(crate.x).toEqual(near(-200, 20));
+  expect([turns, get('Hero').x < 100]).toEqual([1, true]);
 });
 
 test.each([30, 60, 144])(

@@ -15,7 +15,7 @@ import { hasSolidParts } from '../../internal/solidParts';
 import { bodyProperties } from './bodyProperties';
 import { describeBody, isLarger, makeShapes, takeOffSkin } from './shapes';
 import { Touches } from './Touches';
-import { getWorld, type Simulation } from './World';
+import { getWorld, type Simulation, slowestPush } from './World';
 
 /** In meters and radians per second. */
 type Motion = [x: number, y: number, angular: number];
@@ -33,6 +33,12 @@ function areNear(first: Box2D.b2Fixture, second: Box2D.b2Fixture): boolean {
     (axis) =>
       one.lowerBound[axis] <= other.upperBound[axis] && other.lowerBound[axis] <= one.upperBound[axis],
   );
+}
+
+/** Whether the last step had to keep two bodies apart. */
+function isPushing(contact: Box2D.b2Contact): boolean {
+  const manifold = contact.GetManifold();
+  return [0, 1].some((index) => index < manifold.pointCount && manifold.get_points(index).normalImpulse > 0);
 }
 
 export const changeableProperties = [
@@ -132,19 +138,38 @@ export class SimulatedBehavior
     this.vertices = readVertices(changed['vertices']) ?? this.vertices;
     this.isOutdated = true;
   }
+  /** Two bodies collide while one pushes the other, or hits it. On a grid, what lies beside its way only touches it. */
   override findTouched(): readonly RuntimeObject[] {
-    return this.touches
-      .find('touching')
-      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)))
+    const { touches, world } = this;
+    const touched = touches.find('touching').filter((other) => !this.hasLeft(other));
+    if (touched.length === 0) return [];
+    const pushing = world.simulation!.findContacts(this.body!).filter(([contact]) => isPushing(contact));
+    const pushed = new Set(pushing.map(([, fixture]) => world.members.get(fixture.GetBody())!));
+    const isHit = (other: SimulatedBehavior) =>
+      !touches.has(other) || Math.abs(this.getApproach(other)) > slowestPush;
+    return touched
+      .filter((other) => !(this.isLarger || other.isLarger || this.isLeaving(other)))
+      .filter((other) => pushed.has(other) || isHit(other))
       .map(({ owner }) => owner);
   }
+  /** How fast it moves toward what it touches, in meters per second. */
+  private getApproach(other: SimulatedBehavior): number {
+    const { x, y } = this.touches.getDirection(other) ?? { x: 0, y: 0 };
+    const [own, its] = [this.body!.GetLinearVelocity(), other.body!.GetLinearVelocity()];
+    return (own.x - its.x) * x + (own.y - its.y) * y;
+  }
+  /** Whether it goes away from what it has touched for a while, like a guard who has turned around at a wall. */
+  private isLeaving(other: SimulatedBehavior): boolean {
+    return this.getApproach(other) < -slowestPush && !this.touches.find('started').includes(other);
+  }
   /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
-  override isAboutToBounce(object: RuntimeObject): boolean {
+  override overlapsWithoutHit(object: RuntimeObject): boolean {
     const { owner, world, touches } = this;
     const other = object.behaviors.find((behavior) => behavior instanceof SimulatedBehavior);
-    if (!other || touches.has(other)) return false;
-    const [body, otherBody] = [this.getBody(), other.getBody()];
-    if (!body || !otherBody || this.isPlaced || other.isPlaced) return false;
+    const [body, otherBody] = [this.getBody(), other?.getBody()];
+    if (!other || !body || !otherBody) return false;
+    if (touches.getDirection(other)) return this.isLeaving(other);
+    if (this.isPlaced || other.isPlaced) return false;
     const isMet = world.simulation!.findContacts(body).some(([, fixture]) => fixture.GetBody() === otherBody);
     if (!isMet) return false;
     // A body can be smaller than its object, and never touch the other one.

@@ -9,8 +9,8 @@ export class Touches<Other> {
   private readonly current = new Map<Other, Direction>();
   /** Since the last `publish`. */
   private began: Other[] = [];
-  /** With the direction of those that may be found again in the next step. */
-  private readonly ended = new Map<Other, Direction | null>();
+  /** Those that have had their chance stop if the next step doesn't find them, either. */
+  private readonly ended = new Map<Other, { direction?: Direction; hadChance: boolean }>();
   private started: readonly Other[] = [];
   private stopped: readonly Other[] = [];
 
@@ -26,11 +26,11 @@ export class Touches<Other> {
     const direction = this.current.get(other);
     if (!direction) return;
     this.current.delete(other);
-    this.ended.set(other, direction);
+    this.ended.set(other, { direction, hadChance: false });
   }
   /** A loaded game finds its contacts in the next step: what touched when it was saved doesn't start again. */
   restore(other: Other): void {
-    this.ended.set(other, null);
+    this.ended.set(other, { hadChance: true });
   }
   /**
    * Without a step, what has ended may still be found again. So may what is pushed against this one, in the next step.
@@ -39,8 +39,8 @@ export class Touches<Other> {
   publish(hasStepped: boolean, isPushed: (other: Other, direction: Direction) => boolean): boolean {
     const stopped: Other[] = [];
     if (hasStepped)
-      for (const [other, direction] of this.ended)
-        if (direction && isPushed(other, direction)) this.ended.set(other, null);
+      for (const [other, { direction, hadChance }] of this.ended)
+        if (!hadChance && isPushed(other, direction!)) this.ended.set(other, { direction, hadChance: true });
         else {
           stopped.push(other);
           this.ended.delete(other);
@@ -51,6 +51,10 @@ export class Touches<Other> {
 
   has(other: Other): boolean {
     return this.current.has(other);
+  }
+  /** To what it touches, or has just touched. */
+  getDirection(other: Other): Direction | undefined {
+    return this.current.get(other) ?? this.ended.get(other)?.direction;
   }
   /**
    * What bounced off within the frame counts as touching too. So does what a body lost since then: events may have

@@ -16,7 +16,7 @@ const longestStep = 1 / 50;
 /** A longer frame slows the simulation down, or catching up would make the next one longer still. */
 const longestFrame = 0.2;
 /** In meters per second. */
-const slowestPush = 0.1;
+export const slowestPush = 0.1;
 /** The part of its weight that a body puts on what it stands on, also on the steepest slope. */
 const leastLoad = 0.01;
 const still: Direction = { x: 0, y: 0 };

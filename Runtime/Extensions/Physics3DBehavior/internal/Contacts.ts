@@ -59,11 +59,15 @@ export class Contacts<Body extends Touchable> {
   beginFrame(): void {
     this.frame++;
   }
-  /** `getNormal` points from the first to the second. Returns whether events keep pushing one against the other. */
-  report(first: Body, second: Body, getNormal?: () => Vector3): boolean {
+  /**
+   * `getNormal` points from the first to the second. Returns whether events keep pushing one against the other. What goes away
+   * from another body doesn't begin to touch it, however near it is.
+   */
+  report(first: Body, second: Body, getNormal?: () => Vector3, isLeaving = () => false): boolean {
     const { frame } = this;
     let contact = this.byBody.get(first)?.get(second);
     if (contact && !contact.hasStopped) contact.lastFrame = frame;
+    else if (isLeaving()) return false;
     else {
       contact = { firstFrame: frame, lastFrame: frame, hasStopped: false, pushes: [] };
       this.getOwn(first).set(second, contact);

@@ -30,6 +30,8 @@ export interface Motion {
 const still: Motion = { linear: zero, angular: zero };
 const getLength = ({ x, y, z }: Vector3Like) => Math.hypot(x, y, z);
 const lightest = 1e-4;
+/** In meters per second. What rests trembles a little. */
+const slowestPush = 0.1;
 /** Half of it, in meters. A thinner body falls through the ground of a model, which has no thickness at all. */
 const thickEnough = 0.5;
 
@@ -104,44 +106,43 @@ export class SimulatedBehavior
     super.onHotReloading(changed);
     if (Object.keys(changed).length > 0) this.invalidate();
   }
-  /**
-   * A character keeps a small distance from what it pushes. Others may have bounced off: events see that once, or those who turn
-   * around at a wall would do so again.
-   */
+  /** Two bodies collide while they touch, unless they go apart: who has turned around at a wall is still near it for a while. */
   override findTouched(): readonly RuntimeObject[] {
-    const { contacts } = this.world;
-    const met = contacts.find(this, 'started');
-    return contacts
+    return this.world.contacts
       .find(this, 'touching')
-      .filter((other) => this.isCharacter() || other.isCharacter() || met.includes(other))
-      .filter((other) => !(this.isLarger || other.isLarger))
-      .filter((other) => !this.hasLeft(other))
+      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)))
       .map(({ owner }) => owner);
   }
   /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
-  override isAboutToBounce(object: RuntimeObject): boolean {
+  override overlapsWithoutHit(object: RuntimeObject): boolean {
     const { owner, world, body } = this;
     const other = object.behaviors.find((behavior) => behavior instanceof SimulatedBehavior);
-    if (!body || !other?.body || this.hasLeft(other)) return false;
+    if (!body || !other?.body) return false;
+    if (world.contacts.find(this, 'touching').includes(other)) return this.hasLeft(other);
+    if (this.hasLeft(other)) return false;
     if (this.placement.wasTurned() || other.placement.wasTurned()) return false;
     if (!body.IsDynamic() && !other.body.IsDynamic()) return false;
     const isBelow = (one: RuntimeObject3D, another: RuntimeObject3D) =>
       one.getDrawableZ() + one.getDepth() <= another.getDrawableZ();
     if (isBelow(owner, other.owner) || isBelow(other.owner, owner)) return false;
     if (!world.getSimulation()!.canCollide(body, other.body)) return false;
-    if (world.contacts.find(this, 'touching').includes(other)) return false;
     const { x, y } = owner;
-    const way = new Vector3().subVectors(this.getMotion().linear, other.getMotion().linear);
-    way.multiplyScalar(world.stepLength * world.scale);
+    const way = this.getVelocityFrom(other).multiplyScalar(world.stepLength * world.scale);
     owner.setPosition(x - way.x, y - way.y);
     const wasInside = owner.collidesWith(object);
     owner.setPosition(x, y);
     return !wasInside;
   }
-  /** Whether events have moved the two apart since the last step. A paddle that they move below a ball is still hit. */
+  /**
+   * Whether events have moved the two apart since the last step, or they go apart without having just met. A paddle that events
+   * move below a ball is still hit.
+   */
   private hasLeft(other: SimulatedBehavior): boolean {
     const [one, another] = [this.owner, other.owner];
+    const { contacts, stepLength, scale } = this.world;
     const way = this.placement.getWay().sub(other.placement.getWay());
+    if (!contacts.find(this, 'started').includes(other))
+      way.addScaledVector(this.getVelocityFrom(other), stepLength * scale);
     const apart = getCenter(one).sub(getCenter(another));
     const gaps = {
       x: Math.max(one.getLeft() - another.getRight(), another.getLeft() - one.getRight()),
@@ -151,10 +152,14 @@ export class SimulatedBehavior
     const side = (['x', 'y', 'z'] as const).reduce((widest, axis) =>
       gaps[axis] > gaps[widest] ? axis : widest,
     );
-    return apart[side] * way[side] > 0;
+    return Math.sign(apart[side]) * way[side] > slowestPush * stepLength * scale;
   }
-  private isCharacter(): boolean {
-    return this.driver?.bodyType === 'Kinematic';
+  /** Its own velocity, or that with which events have moved it. In meters per second. */
+  private getVelocity(): Vector3Like {
+    return this.pushMotion === still ? this.getMotion().linear : this.pushMotion.linear;
+  }
+  private getVelocityFrom(other: SimulatedBehavior): Vector3 {
+    return new Vector3().subVectors(this.getVelocity(), other.getVelocity());
   }
   getSaveState(): Motion {
     const { linear, angular } = this.getMotion();

@@ -118,7 +118,12 @@ export class World {
   }
 
   private onContact(first: SimulatedBehavior, second: SimulatedBehavior, touch: Touch) {
-    const isPushed = this.contacts.report(first, second, touch.getNormal);
+    const isLeaving = () => {
+      const point = touch.getPoint(true);
+      const way = getPointVelocity(first, point).sub(getPointVelocity(second, point));
+      return way.dot(touch.getNormal()) < -slowestTrip;
+    };
+    const isPushed = this.contacts.report(first, second, touch.getNormal, isLeaving);
     if (this.shots.isLeaving(first, second) || this.shots.isLeaving(second, first)) return 'pass';
     if (isStanding(first, touch, 1) || isStanding(second, touch, -1)) return 'pass';
     if (first.halfBox ? this.isAtSeam(second, first, touch) : this.isAtSeam(first, second, touch, -1))
@@ -359,6 +364,11 @@ function readSettings({ behaviorsSharedData }: SceneData) {
   const { gravityX, gravityY, gravityZ, worldScale } = readPropertyValues(worldProperties, shared?.content);
   return { gravity: { x: gravityX, y: gravityY, z: gravityZ }, worldScale };
 }
+
+const getPointVelocity = ({ body }: SimulatedBehavior, point: Vector3): Vector3 =>
+  body && !body.IsStatic()
+    ? readVector(simulation!.bodies.GetPointVelocity(body.GetID(), simulation!.toPoint(point)))
+    : new Vector3();
 
 /** A character loads what it stands on by itself. Its body would drag that along. */
 const isStanding = ({ driver }: SimulatedBehavior, touch: Touch, side: 1 | -1) =>
