@@ -87,7 +87,7 @@ const collisions: Section = {
   actions: {
     Separate: {
       name: 'Separate objects',
-      help: 'Push objects out of others that they overlap, such as a player out of a wall. The others stay where they are. Afterwards, the two no longer collide: check that before. For walls and crates, choose a group of both, or a crate could push the player into a wall.',
+      help: 'Push objects out of others that they overlap, such as a player out of a wall. The others stay where they are. Afterwards, they no longer collide: check for collisions before this action. For walls and crates, choose a group of both, or a crate could push the player into a wall.',
       sentence: 'Push {object} out of {others}',
       parameters: { object: objects('Objects to push out'), others: objects('Objects that stay in place') },
       call: 'separate',
