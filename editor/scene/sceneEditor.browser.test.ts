@@ -54,8 +54,15 @@ test('the mouse and the keyboard edit instances, and each undo takes back one ge
 
   await mouse.click(...(await editor.locate(450, 425)));
   // In an open list, keys aren't those of the canvas, even with the pointer there.
-  await editor.page.getByRole('combobox', { name: 'Layer' }).press('Enter');
-  for (const key of ['Delete', 'Escape']) await keyboard.press(key);
+  const layers = editor.page.getByRole('combobox', { name: 'Layer' });
+  await layers.press('Enter');
+  await keyboard.press('Delete');
+  // After a click on one that can't be chosen, no option has the focus.
+  await layers.evaluate((select: HTMLSelectElement) => {
+    select.options[0]!.disabled = true;
+  });
+  await editor.page.getByRole('option').first().click({ force: true });
+  for (const key of ['Control+z', 'Escape']) await keyboard.press(key);
   await editor.page.locator('#instance-properties-editor #X').fill('444');
   await editor.page.locator('#toolbar-save-button').click();
   await expectSaved({ instances: [block(444, 400), block(600, 400)] });
