@@ -38,7 +38,9 @@ export const selectLists: CSSObject = {
       textAlign: 'start',
       wordBreak: 'normal',
       color: 'var(--theme-text-default-color)',
-      backgroundColor: 'var(--theme-surface-canvas-background-color)',
+      backgroundColor: 'var(--theme-surface-alternate-canvas-light-background-color)',
+      // Chromium doesn't draw what an opaque list covers. For a canvas below a large one, it takes the wrong part.
+      opacity: 0.999,
     },
     // The indent puts its label in line with the options.
     'select optgroup': { textIndent: 8, fontWeight: 400, color: 'var(--theme-text-secondary-color)' },
@@ -49,9 +51,9 @@ export const selectLists: CSSObject = {
       padding: '6px 16px',
       outline: 'none',
       color: 'var(--theme-text-default-color)',
-      backgroundColor: 'transparent',
-      // An image, since options have a background colour of their own for browsers that show the system's lists.
-      '&:hover, &:focus-visible': highlight('var(--theme-hover-background-color)'),
+      // Options have a colour of their own for browsers that show the system's lists.
+      backgroundColor: 'transparent !important',
+      '&:enabled:hover, &:focus-visible': highlight('var(--theme-hover-background-color)'),
       '&:checked': highlight('color-mix(in srgb, var(--theme-secondary-color) 30%, transparent)'),
       '&:disabled': { color: 'var(--theme-text-disabled-color) !important' },
     },
