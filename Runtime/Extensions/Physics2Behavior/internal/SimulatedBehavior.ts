@@ -35,12 +35,6 @@ function areNear(first: Box2D.b2Fixture, second: Box2D.b2Fixture): boolean {
   );
 }
 
-/** Whether the last step had to keep two bodies apart. */
-function isPushing(contact: Box2D.b2Contact): boolean {
-  const manifold = contact.GetManifold();
-  return [0, 1].some((index) => index < manifold.pointCount && manifold.get_points(index).normalImpulse > 0);
-}
-
 export const changeableProperties = [
   'bodyType',
   'bullet',
@@ -141,16 +135,14 @@ export class SimulatedBehavior
   /** Two bodies collide while one pushes the other, or hits it. On a grid, what lies beside its way only touches it. */
   override findTouched(): readonly RuntimeObject[] {
     const { touches, world } = this;
-    const touched = touches.find('touching').filter((other) => !this.hasLeft(other));
+    const touched = touches
+      .find('touching')
+      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other) || this.isLeaving(other)));
     if (touched.length === 0) return [];
-    const pushing = world.simulation!.findContacts(this.body!).filter(([contact]) => isPushing(contact));
-    const pushed = new Set(pushing.map(([, fixture]) => world.members.get(fixture.GetBody())!));
+    const pushed = world.simulation!.findPushed(this.body!);
     const isHit = (other: SimulatedBehavior) =>
       !touches.has(other) || Math.abs(this.getApproach(other)) > slowestPush;
-    return touched
-      .filter((other) => !(this.isLarger || other.isLarger || this.isLeaving(other)))
-      .filter((other) => pushed.has(other) || isHit(other))
-      .map(({ owner }) => owner);
+    return touched.filter((other) => pushed.has(other.body!) || isHit(other)).map(({ owner }) => owner);
   }
   /** How fast it moves toward what it touches, in meters per second. */
   private getApproach(other: SimulatedBehavior): number {

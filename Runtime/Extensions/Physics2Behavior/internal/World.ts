@@ -107,10 +107,21 @@ export class Simulation {
   findContacts(body: Box2D.b2Body): [Box2D.b2Contact, Box2D.b2Fixture][] {
     const found: [Box2D.b2Contact, Box2D.b2Fixture][] = [];
     for (let edge = body.GetContactList(); this.api.getPointer(edge) !== 0; edge = edge.next) {
-      const [first, second] = [edge.contact.GetFixtureA(), edge.contact.GetFixtureB()];
-      found.push([edge.contact, first.GetBody() === body ? second : first]);
+      const { contact } = edge;
+      const [first, second] = [contact.GetFixtureA(), contact.GetFixtureB()];
+      found.push([contact, first.GetBody() === body ? second : first]);
     }
     return found;
+  }
+  /** The bodies that the last step had to keep away from one. */
+  findPushed(body: Box2D.b2Body): Set<Box2D.b2Body> {
+    const pushed = new Set<Box2D.b2Body>();
+    for (let edge = body.GetContactList(); this.api.getPointer(edge) !== 0; edge = edge.next) {
+      const manifold = edge.contact.GetManifold();
+      for (let point = 0; point < manifold.pointCount; point++)
+        if (manifold.get_points(point).normalImpulse > 0) pushed.add(edge.other);
+    }
+    return pushed;
   }
   /** Frees an object of the library after its use. */
   use<Made extends Box2D.WrapperObject, Result>(made: Made, run: (made: Made) => Result): Result {
