@@ -244,6 +244,8 @@ export function installWatcher(
   window.addEventListener('resize', () => tell({ type: 'resize' }));
   document.addEventListener('visibilitychange', () => {
     if (document.hidden) tell({ type: 'hidden' });
+    // The browser hides some pop-outs for a moment while it opens them, and gives them the focus without an event.
+    checkFocus();
   });
 
   let { title } = document;
