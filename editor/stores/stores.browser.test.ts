@@ -2,7 +2,7 @@ import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writ
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
-import { rememberStorage, shareProgram } from '@editor/app-desktop/testing/shareProgram';
+import { endSaves, rememberStorage, shareProgram } from '@editor/app-desktop/testing/shareProgram';
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { getCatalogue } from '../../services/catalogue';
@@ -57,8 +57,7 @@ const openGame = shareProgram(async (change?: Change) => {
     async rememberStart() {
       const loadAgain = await rememberStorage(opened);
       return async (change?: Change) => {
-        // A save that still runs would replace the project.
-        await page.waitForSelector('#toolbar-save-button:enabled');
+        await endSaves(page);
         writeGame(change);
         await loadAgain();
         await page.waitForSelector('#toolbar-preview-button');

@@ -13,7 +13,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { LocalServers } from '@foundation/testing/openEditorPage';
 import { openDesktopEditor, trustProjects } from './openDesktopEditor';
-import { rememberStorage } from './shareProgram';
+import { endSaves, rememberStorage } from './shareProgram';
 
 /** Puts a project with its files into an empty folder, as "game.json". */
 type WriteProject = (folder: string) => void;
@@ -60,8 +60,7 @@ export async function openProject(write: WriteProject, servers: LocalServers = {
       const loadAgain = await rememberStorage(editor);
       return async (writeNext: WriteProject) => {
         for (const other of editor.getPages()) if (other !== page) await other.close();
-        // A save that still runs would replace the project.
-        await page.waitForSelector('#toolbar-save-button:enabled');
+        await endSaves(page);
         for (const name of readdirSync(folder)) rmSync(join(folder, name), { recursive: true });
         writeNext(folder);
         trustProjects(join(home, 'data'), [join(folder, 'game.json')]);

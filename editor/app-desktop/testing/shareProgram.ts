@@ -42,6 +42,16 @@ export async function rememberStorage(program: { page: Page }): Promise<() => Pr
   };
 }
 
+/**
+ * Waits for the saves of the last test, which would replace the next one's project. "Ctrl+S" goes by way of the main process, and
+ * may begin to save only now; it does nothing while this save runs.
+ */
+export async function endSaves(page: Page): Promise<void> {
+  const saveButton = page.locator('#toolbar-save-button:enabled');
+  await saveButton.dispatchEvent('click');
+  await saveButton.waitFor({ state: 'attached' });
+}
+
 interface Program<Arguments extends unknown[]> {
   /** Returns what puts the program back to how it is now. Its arguments are those of the next test. */
   rememberStart(): Promise<(...args: Arguments) => Promise<void>>;

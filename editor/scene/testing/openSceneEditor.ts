@@ -2,7 +2,7 @@ import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:f
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
-import { rememberStorage } from '@editor/app-desktop/testing/shareProgram';
+import { endSaves, rememberStorage } from '@editor/app-desktop/testing/shareProgram';
 
 export interface InstanceRecord {
   name: string;
@@ -43,8 +43,7 @@ export async function openSceneEditor(instances: InstanceRecord[], sceneFields?:
     async rememberStart() {
       const loadAgain = await rememberStorage(desktop);
       return async (...next: Parameters<typeof writeProject>) => {
-        // A save that still runs would replace the project.
-        await page.waitForSelector('#toolbar-save-button:enabled');
+        await endSaves(page);
         writeProject(...next);
         rmSync(`${file}.autosave`, { force: true });
         await loadAgain();
