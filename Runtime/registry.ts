@@ -91,12 +91,19 @@ export const startSharedEvents = (name: string, scene: RuntimeScene, firstTrigge
 export function registerGameData(name: string, part: GameData): void {
   gameDataParts.set(name, part);
 }
-/** The scenes and external layouts are in the order of their scripts; all else is in the first. */
+/**
+ * The scenes and external layouts are in the order of their scripts; all else is in the first. Scenes and their objects are
+ * copied: the game notes by them what it has loaded, and an update can change the events of a scene without its data.
+ */
 export function joinGameData(scripts: readonly { name: string }[]): GameData {
   const [common, ...others] = scripts.map(({ name }) => gameDataParts.get(name) ?? {});
+  const scenes = others.flatMap(({ layouts = [] }) => layouts);
   return {
     ...common,
-    layouts: others.flatMap(({ layouts = [] }) => layouts),
+    layouts: scenes.map(({ objects = [], ...scene }) => ({
+      ...scene,
+      objects: objects.map((object) => ({ ...object })),
+    })),
     externalLayouts: others.flatMap(({ externalLayouts = [] }) => externalLayouts),
   };
 }

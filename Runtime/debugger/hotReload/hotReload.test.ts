@@ -1,14 +1,21 @@
 import type { ExtensionData, GameData, SceneData, VariableData } from '@core/tables/savedFormat';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { DestroyOutsideBehavior } from '../../behaviors/DestroyOutsideBehavior';
 import { EventsBasedBehavior } from '../../behaviors/EventsBasedBehavior';
 import { Cube3DRuntimeObject } from '../../Extensions/3D/Cube3DRuntimeObject';
 import { TextInputRuntimeObject } from '../../Extensions/TextInput/textinputruntimeobject';
 import { makeEffectData } from '../../effects/EffectList';
+import { RuntimeGame } from '../../game/RuntimeGame';
 import { CustomRuntimeObject } from '../../objects/custom/CustomRuntimeObject';
 import { SpriteRuntimeObject } from '../../objects/sprite/SpriteRuntimeObject';
 import { TextRuntimeObject } from '../../objects/TextRuntimeObject';
-import { registerBehavior, registerExtensionCallbacks, registerObject } from '../../registry';
+import {
+  joinGameData,
+  registerBehavior,
+  registerExtensionCallbacks,
+  registerGameData,
+  registerObject,
+} from '../../registry';
 import { WaitTask } from '../../scene/AsyncTask';
 import type { RuntimeScene } from '../../scene/RuntimeScene';
 import { box, playScene } from '../../testing/playScene';
@@ -217,6 +224,19 @@ test.each([false, true])('the editor is told last whether the game is paused: %s
   game.onSceneChanged = () => told.push(game.isPaused());
   await hotReload(game, { shouldReloadResources: false, projectData: game.data, runtimeGameOptions: {} });
   expect(told.at(-1)).toBe(isPaused);
+});
+
+test('a scene that is not running gets its changed events, also when its data is the same', async () => {
+  const dataScripts = ['game', 'Title', 'Level'].map((name) => ({ name, path: name, hash: 1 }));
+  for (const name of ['Title', 'Level']) registerGameData(name, { layouts: [{ name }] });
+  const game = new RuntimeGame(joinGameData(dataScripts), { dataScripts });
+  await game.start();
+  const isLoaded = () => game.resources.isSceneLoaded(game.findScene('Level')!);
+  await expect.poll(isLoaded).toBe(true);
+  game.resources.loadEvents = vi.fn(async () => {});
+  await hotReload(game, { shouldReloadResources: false, runtimeGameOptions: { dataScripts } });
+  await expect.poll(isLoaded).toBe(true);
+  expect(game.resources.loadEvents).toHaveBeenCalledWith('Level');
 });
 
 test('variables that were renamed keep what events have done to them', async () => {
