@@ -107,7 +107,7 @@ const ExpressionDetailsPanel = ({ expression }: { expression: EnumeratedExpressi
     <p>{expression.description}</p>
     {expression.parameters.map((parameter) => (
       <div key={parameter.ptr}>
-        <i>{getParameterTypeText(parameter.getType())}</i> － {parameter.getDescription()}
+        <i>{getParameterTypeText(parameter.getType())}</i> – {parameter.getDescription()}
       </div>
     ))}
   </div>
