@@ -21,11 +21,11 @@ export function reportDamagedClipboard(error: unknown): void {
   showWarningBox(t('The content of the clipboard is damaged. Copy it again.'), { delayToNextTick: true });
 }
 
-/** For a paste that left out what doesn't fit there: names, or kinds of things. */
-export function reportLeftOut(names: readonly string[]): void {
+/** For a paste that left out what doesn't fit there: names, or kinds of things. The hint says what helps. */
+export function reportLeftOut(names: readonly string[], hint?: string | null): void {
   if (names.length === 0) return;
   const message = t("This doesn't fit here, and was not pasted: {names}", { names: names.join(', ') });
-  showWarningBox(message, { delayToNextTick: true });
+  showWarningBox([message, hint].filter(Boolean).join('\n\n'), { delayToNextTick: true });
 }
 
 /** The box ends with the reason: callers only say what failed. */

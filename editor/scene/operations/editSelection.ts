@@ -3,6 +3,7 @@ import type { InitialInstance } from '@core/library';
 import type { JsonRecord } from '@core/serialization/json';
 import { copyItems } from '@editor/project/edits/copyItems';
 import { Clipboard } from '@foundation/Clipboard';
+import { t } from '@foundation/i18n';
 import { reportDamagedClipboard, reportLeftOut } from '@foundation/messageBoxes';
 import { roundToDecimals } from '@foundation/numbers';
 import { SafeExtractor } from '@foundation/SafeExtractor';
@@ -114,7 +115,10 @@ export function paste(editor: SceneEditor, options: PasteOptions = {}): void {
     reportDamagedClipboard(error);
     return;
   }
-  reportLeftOut([...missingObjects]);
+  const hint = t(
+    'An instance needs its object in the scene. To use an object in all scenes, choose "Set as global object" in its menu.',
+  );
+  reportLeftOut([...missingObjects], target.globalObjectsContainer && hint);
   if (!isInGame)
     snapSelection(takeSnapshot(copies, editor.measurer), getSnappingGrid(state.instancesEditorSettings));
   else if (cursor3D && content.z !== null)
