@@ -107,7 +107,10 @@ it("completes a function's parameters only where they can be used", async () => 
   expect(await getRows('variable')).toEqual(['Add variable...']);
 });
 
-it('takes over a variable that is created, with the wanted type, and renamed in one go', async () => {
+it.each<[string, Partial<ParameterFieldProps>]>([
+  ['string', { newVariableType: 'string' }],
+  ['number', { instruction: makeInstruction('ReadNumberFromStorage') }],
+])('takes over a variable that is created as a %s, and renamed in one go', async (type, props) => {
   // Without a layout, the rows of the dialog would count as scrolled out of view.
   const box = vi
     .spyOn(Element.prototype, 'getBoundingClientRect')
@@ -123,7 +126,7 @@ it('takes over a variable that is created, with the wanted type, and renamed in 
         onChange={onChange}
         parameterMetadata={declare('variable')}
         projectScopedContainersAccessor={accessor}
-        newVariableType="string"
+        {...props}
       />
     </PreviewsStateContext>,
   );
@@ -132,7 +135,8 @@ it('takes over a variable that is created, with the wanted type, and renamed in 
   await user.keyboard('Eaten');
   await user.click(screen.getByRole('button', { name: 'Apply' }));
   expect(onChange).toHaveBeenLastCalledWith('Eaten');
-  expect(layout.getVariables().get('Eaten').getType()).toBe(vn.Variable.String);
+  expect(vn.Variable.typeAsString(layout.getVariables().get('Eaten').getType())).toBe(type);
+  layout.getVariables().remove('Eaten');
 });
 
 const InBrackets = ({ children }: { children: ReactNode }) => <>[{children}]</>;

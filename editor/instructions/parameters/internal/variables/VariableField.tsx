@@ -27,8 +27,8 @@ interface VariableFieldProps {
 }
 
 function toTypeName(variableType: number): VariableEditorRequest['variableType'] {
-  if (variableType === vn.Variable.Number) return 'number';
-  return variableType === vn.Variable.Boolean ? 'boolean' : 'string';
+  if (variableType === vn.Variable.String) return 'string';
+  return variableType === vn.Variable.Boolean ? 'boolean' : 'number';
 }
 
 /** The type of variable that the instruction works on, or "Unknown". */
