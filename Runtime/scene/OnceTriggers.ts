@@ -2,10 +2,10 @@
  * Records when each "trigger once" was last evaluated. It is only evaluated when the conditions before it are true, so
  * one evaluated in the previous frame has been true since then.
  */
-export class OnceTriggers<Id = number> {
-  private readonly lastFrames = new Map<Id, number>();
+export class OnceTriggers {
+  private readonly lastFrames = new Map<number, number>();
 
-  trigger(id: Id, frame: number): boolean {
+  trigger(id: number, frame: number): boolean {
     const last = this.lastFrames.get(id);
     this.lastFrames.set(id, frame);
     // A load can lead back to earlier frames, without what older saves didn't have.
@@ -16,7 +16,7 @@ export class OnceTriggers<Id = number> {
     for (const [id, frame] of this.lastFrames) this.lastFrames.set(id, frame + frames);
   }
   /** After a load, for code in which triggers have other ids, or are gone. */
-  renumber(findId: (id: Id) => Id | undefined): void {
+  renumber(findId: (id: number) => number | undefined): void {
     const entries = [...this.lastFrames];
     this.lastFrames.clear();
     for (const [oldId, frame] of entries) {

@@ -71,6 +71,10 @@ export abstract class Playback {
     this.options.volume = Math.min(1, Math.max(0, volume));
     this.applyOptions();
   }
+  setPitch(pitch: number): void {
+    this.options.pitch = pitch > 0 ? pitch : 1;
+    this.applyOptions();
+  }
 }
 
 /**

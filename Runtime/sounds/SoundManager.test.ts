@@ -36,21 +36,26 @@ test('music that goes on in the next scene keeps its file until it ends', async 
   expect(free).toHaveBeenCalledOnce();
 });
 
-test('music and loops that events start in each frame play once', async () => {
+test('music and loops that events start in each frame play once, and follow the volume and pitch', async () => {
   imitateIPhone().isInGesture = true;
   const song = { kind: 'audio', name: 'song', file: 'song.wav' };
-  const { game, run } = await playScene([], [], {
+  const { game, scene, run } = await playScene([], [], {
     data: { resources: { resources: [song] } },
     code: (scene) => () => {
-      for (let event = 0; event < 2; event++) evtTools.sound.playMusic(scene, 'song', true, 100, 1);
+      for (const volume of [100, 30]) evtTools.sound.playMusic(scene, 'song', true, volume, 1);
       evtTools.sound.playMusicOnChannel(scene, 'song', 1, true, 100, 1);
-      evtTools.sound.playSoundOnChannel(scene, 'song', 1, true, 100, 1);
+      evtTools.sound.playSoundOnChannel(scene, 'song', 1, true, 100, scene.getFrameNumber());
     },
   });
   run(1);
   const started = (['music', 'sound'] as const).map((kind) => game.sounds.getOnChannel(kind, 1));
+  evtTools.sound.setMusicVolume(scene, 1, 20);
   run(60);
-  expect(game.sounds.getPlaybacks()).toHaveLength(3);
+  expect(game.sounds.getPlaybacks()).toMatchObject([
+    { volume: 0.3, pitch: 1 },
+    { volume: 0.2, pitch: 1 },
+    { volume: 1, pitch: scene.getFrameNumber() },
+  ]);
   expect(game.sounds.getOnChannel('music', 1)).toBe(started[0]);
   expect(game.sounds.getOnChannel('sound', 1)).toBe(started[1]);
 });

@@ -214,14 +214,15 @@ export class SoundManager implements ResourceLoader {
     );
     this.register(playback, channel);
   }
-  /** Also true while it is paused. */
-  hasPlayback(kind: Playback['kind'], file: string, channel?: number): boolean {
+  /** What plays, or is paused by events. */
+  findPlayback(kind: Playback['kind'], file: string, channel?: number): Playback | undefined {
     const name = this.resources.findByNameOrFile(file)?.name;
-    return this.playing.some(
+    return this.playing.find(
       (playback) =>
         playback.kind === kind &&
         playback.options.name === name &&
         playback.channel === channel &&
+        !playback.isWaiting() &&
         !playback.hasEnded(),
     );
   }

@@ -1,10 +1,10 @@
-import { OnceTriggers } from '../scene/OnceTriggers';
 import { perScene } from '../scene/perScene';
 import type { RuntimeScene } from '../scene/RuntimeScene';
 
 /* Volumes go from 0 to 100. A pitch of 1 is that of the file. */
 
-const getStarts = perScene(() => new OnceTriggers<string>());
+/** How events have last started each sound and each piece of music. */
+const getStarts = perScene(() => new Map<string, { frame: number; volume: number; pitch: number }>());
 
 const instructionsOf = (kind: 'sound' | 'music') => {
   function play(
@@ -16,10 +16,21 @@ const instructionsOf = (kind: 'sound' | 'music') => {
     channel?: number,
   ): void {
     const { sounds } = scene.game;
-    // Music, and what repeats, plays once while events start it in each frame: it would never get beyond its beginning.
-    const isStarted = getStarts(scene).trigger(`${kind} ${file} ${channel}`, scene.getFrameNumber());
-    if (!isStarted && (isLooping || kind === 'music') && sounds.hasPlayback(kind, file, channel)) return;
-    sounds[kind === 'music' ? 'playMusic' : 'playSound'](file, isLooping, volume, pitch, channel);
+    const starts = getStarts(scene);
+    const id = `${kind} ${file} ${channel}`;
+    const last = starts.get(id);
+    const frame = scene.getFrameNumber();
+    starts.set(id, { frame, volume, pitch });
+    // Music, and what repeats, goes on while events start it in each frame: it would never get beyond its beginning.
+    const isGoingOn = last && [0, 1].includes(frame - last.frame) && (isLooping || kind === 'music');
+    const playback = isGoingOn && sounds.findPlayback(kind, file, channel);
+    if (!playback) {
+      sounds[kind === 'music' ? 'playMusic' : 'playSound'](file, isLooping, volume, pitch, channel);
+      return;
+    }
+    // Otherwise, it stays as loud as events have set it since the last start.
+    if (volume !== last.volume) playback.setVolume(volume / 100);
+    if (pitch !== last.pitch) playback.setPitch(pitch);
   }
   /** Whatever plays on a channel. An empty one is silent and stopped. */
   const playedOn = (scene: RuntimeScene, channel: number) => scene.game.sounds.getOnChannel(kind, channel);
