@@ -298,9 +298,15 @@ export class RuntimeObject extends PlacedObject {
   }
   /**
    * The point of it that the player points at there. Null if the screen shows it elsewhere. In 3D, it can also be hidden: by one
-   * of the objects that are `sought` together, or by the next tile of a board.
+   * of the objects that are `sought` together, or by the next tile of a board. The `rays` from the camera, by layer,
+   * are the same for all of them.
    */
-  findSeenPoint(onScreen: Point, isPrecise: boolean, _sought?: string[]): SeenPoint | null {
+  findSeenPoint(
+    onScreen: Point,
+    isPrecise: boolean,
+    _sought?: string[],
+    _rays?: Map<string, unknown>,
+  ): SeenPoint | null {
     const { x, y } = this.getRuntimeLayer().toLayer(onScreen.x, onScreen.y);
     return this.isPointNear(x, y) && (!isPrecise || this.isPointInside(x, y))
       ? { x, y, z: 0, distance: Number.MAX_VALUE }

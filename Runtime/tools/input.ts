@@ -50,10 +50,11 @@ export function isCursorOnObject(
   isPrecise: boolean,
   isInverted: boolean,
 ): boolean {
-  const places = scene.game.input.getPointedPlaces();
+  const places = scene.game.input.getPointedPlaces().map((place) => ({ place, rays: new Map() }));
   const names = [...lists.keys()];
   const isUnder = (object: RuntimeObject) =>
-    object.isPlaceShown() && places.some((place) => object.findSeenPoint(place, isPrecise, names));
+    object.isPlaceShown() &&
+    places.some(({ place, rays }) => object.findSeenPoint(place, isPrecise, names, rays));
   return keep(lists, (object) => isUnder(object) !== isInverted);
 }
 

@@ -129,9 +129,15 @@ const addThirdDimension = (Base: ObjectClass<RuntimeObject>) =>
 
     // --- On the screen, which shows the whole box, not only where it stands
 
-    override findSeenPoint(onScreen: Point, isPrecise: boolean, sought = [this.name]): SeenPoint | null {
+    override findSeenPoint(
+      onScreen: Point,
+      isPrecise: boolean,
+      sought = [this.name],
+      rays = new Map<string, Ray>(),
+    ): SeenPoint | null {
       if (this.getParent()) return super.findSeenPoint(onScreen, isPrecise);
-      const ray = getRayThrough(this.getScene(), this.layer, onScreen);
+      const ray = rays.get(this.layer) ?? getRayThrough(this.getScene(), this.layer, onScreen);
+      rays.set(this.layer, ray);
       const seen = this.findEntry(ray);
       if (!seen) return null;
       const isCovering = (other: RuntimeObject) => {
