@@ -659,6 +659,41 @@ describe('the events of all objects', () => {
     },
   );
 
+  test.each<[string, string, number, (body: Body, other: Body, step: number) => void]>([
+    ['on a lift that they raise', 'Kinematic', 0, (_, lift, step) => lift.owner.setY(lift.owner.y - step)],
+    ['on a button that it presses down', 'Kinematic', 0, (_, button) => button.owner.setY(404)],
+    ['at a wall that it walks against', 'Static', 100, (body) => body.setLinearVelocityX(320)],
+    [
+      'at a piston that pushes it',
+      'Kinematic',
+      100,
+      (_, piston, step) => piston.owner.setX(piston.owner.x - step),
+    ],
+  ])('see a crate collide in each frame %s', async (_, bodyType, x, move) => {
+    for (const fps of [30, 60, 144]) {
+      const { body, other, play } = await start({}, { fps, crate: { y: x ? 400 : 300 } });
+      other.setBodyType(bodyType);
+      other.owner.setPosition(x, 400);
+      play(0.5, () => x && move(body, other, 100 / fps));
+      play(1, () => {
+        expect(touch(body, other)).toBe(true);
+        move(body, other, 100 / fps);
+      });
+    }
+  });
+
+  test.each([30, 60, 144])('at %i frames per second, let a crate jump off the ground once', async (fps) => {
+    const { body: crate, get, play } = await start({}, { fps, crate: { y: 400 } });
+    play(0.5);
+    let jumps = 0;
+    play(0.2, () => {
+      if (!touch(crate, get('Ground'))) return;
+      crate.applyImpulse(0, -4 * crate.getMass(), crate.getMassCenterX(), crate.getMassCenterY());
+      jumps++;
+    });
+    expect(jumps).toBe(1);
+  });
+
   test.each([190, 200, 210])(
     'take one life from a hero who runs into an enemy at %i, and begins again',
     async (speed) => {

@@ -142,7 +142,7 @@ export class Physics2RuntimeBehavior extends JointedBehavior {
 
   /** One number that isn't finite would spread to every body that this one touches. */
   private getBodyFor(...numbers: number[]): Box2D.b2Body | null {
-    return numbers.every(Number.isFinite) ? this.getBody() : null;
+    return numbers.every(Number.isFinite) ? this.getBodyToSteer() : null;
   }
   private setLinearVelocity(x: number, y: number): void {
     const { simulation, scale } = this.world;

@@ -165,6 +165,7 @@ export class Physics3DRuntimeBehavior extends SimulatedBehavior {
   // --- Velocity
 
   private steer(velocity: Partial<Vector3Like>): void {
+    this.noteVelocity();
     this.setMotion({ linear: { ...this.getMotion().linear, ...velocity } });
     this.world.contacts.steer(this, this.getMotion().linear);
   }
@@ -217,6 +218,7 @@ export class Physics3DRuntimeBehavior extends SimulatedBehavior {
   ): void {
     const body = this.getBody();
     if (!body?.IsDynamic() || !isFiniteVector(impulse)) return;
+    this.noteVelocity();
     // Events may have placed the object just before.
     this.followObject(0);
     const simulation = this.world.getSimulation()!;

@@ -344,6 +344,37 @@ test('the events of all objects see a character push a crate, until they put it 
   expect([...seen, doCollide(get('Hero'), crate)]).toEqual([true, false]);
 });
 
+test.each<[string, object, (played: Awaited<ReturnType<typeof playCrate>>, seconds: number) => void]>([
+  [
+    'a ball on a board that they tilt',
+    { shape: 'Sphere' },
+    ({ get }, seconds) => get('Board').setRotationY(5 * Math.sin(seconds * 5)),
+  ],
+  [
+    'a crate that a character pushes',
+    {},
+    ({ behaviorOf }) => behaviorOf<Character>('Hero', 'Character').simulateForwardKey(),
+  ],
+])('the events of all objects see %s collide in each frame', async (_, content, move) => {
+  for (const fps of [30, 60, 144]) {
+    const board = cube('Board', [2000, 1000, 40], [-1000, -500, -40], body({ bodyType: 'Kinematic' }));
+    const hero = cube('Hero', [60, 60, 180], [-65, 20, 0], body(), character());
+    const isBall = 'shape' in content;
+    const played = await playCrate(content, { fps, others: isBall ? [board] : [board, hero] });
+    const other = played.get(isBall ? 'Board' : 'Hero');
+    let seconds = 0;
+    const play = () => {
+      seconds += 1 / fps;
+      move(played, seconds);
+    };
+    played.play(0.5, play);
+    played.play(1, () => {
+      expect(doCollide(played.crate, other)).toBe(true);
+      play();
+    });
+  }
+});
+
 const putElsewhere = (crate: RuntimeObject3D, _: Body, speed: number) => crate.setX(crate.x + speed / 60);
 const setVelocity = (_: RuntimeObject3D, physics: Body, speed: number) => physics.setLinearVelocityX(speed);
 test.each<[string, string, (crate: RuntimeObject3D, physics: Body, speed: number) => void]>([

@@ -14,24 +14,32 @@ import { getPushShare, getPushWay, type HeldBody, holdBody, reportPush } from '.
 import { hasSolidParts } from '../../internal/solidParts';
 import { bodyProperties } from './bodyProperties';
 import { describeBody, isLarger, makeShapes, takeOffSkin } from './shapes';
-import { Touches } from './Touches';
+import { type Direction, Touches } from './Touches';
 import { getWorld, type Simulation, slowestPush } from './World';
 
 /** In meters and radians per second. */
 type Motion = [x: number, y: number, angular: number];
 const still: Motion = [0, 0, 0];
+const unmoved: Direction = { x: 0, y: 0 };
+const subtract = (from: Direction, subtracted: Direction): Direction => ({
+  x: from.x - subtracted.x,
+  y: from.y - subtracted.y,
+});
 const copyVector = ({ x, y }: Box2D.b2Vec2) => ({ x, y, z: 0 });
 function getMotion(body: Box2D.b2Body): Motion {
   const { x, y } = body.GetLinearVelocity();
   return [x, y, body.GetAngularVelocity()];
 }
 
+/** In pixels. What falls back from this near has never left. */
+const nearby = 4;
 /** Whether the boxes around them meet: around their way in the last step, or where events have placed them since. */
-function areNear(first: Box2D.b2Fixture, second: Box2D.b2Fixture): boolean {
+function areNear(first: Box2D.b2Fixture, second: Box2D.b2Fixture, reach: Direction): boolean {
   const [one, other] = [first.GetAABB(0), second.GetAABB(0)];
   return (['x', 'y'] as const).every(
     (axis) =>
-      one.lowerBound[axis] <= other.upperBound[axis] && other.lowerBound[axis] <= one.upperBound[axis],
+      one.lowerBound[axis] <= other.upperBound[axis] + reach[axis] &&
+      other.lowerBound[axis] <= one.upperBound[axis] + reach[axis],
   );
 }
 
@@ -68,6 +76,7 @@ export class SimulatedBehavior
     'seen',
     'isPlaced',
     'stepped',
+    'lastWay',
     'held',
     'pushMotion',
     'pushedTo',
@@ -95,6 +104,7 @@ export class SimulatedBehavior
   private isPlaced = false;
   /** Where the last step left the body, if events have moved it since. The angle is in radians. */
   private stepped: Motion | null = null;
+  private lastWay = unmoved;
   private held: HeldBody | null = null;
   /** How fast events have moved a kinematic body before the last step. */
   private pushMotion: Motion = still;
@@ -132,52 +142,82 @@ export class SimulatedBehavior
     this.vertices = readVertices(changed['vertices']) ?? this.vertices;
     this.isOutdated = true;
   }
-  /** Two bodies collide while one pushes the other, or hits it. On a grid, what lies beside its way only touches it. */
+  /** Two bodies collide from the first push on, as long as they touch and events lead none away from the other. */
   override findTouched(): readonly RuntimeObject[] {
-    const { touches, world } = this;
-    const touched = touches
-      .find('touching')
-      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other) || this.isLeaving(other)));
-    if (touched.length === 0) return [];
-    const pushed = world.simulation!.findPushed(this.body!);
-    const isHit = (other: SimulatedBehavior) =>
-      !touches.has(other) || Math.abs(this.getApproach(other)) > slowestPush;
-    return touched.filter((other) => pushed.has(other.body!) || isHit(other)).map(({ owner }) => owner);
+    return this.touches
+      .findHit()
+      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)))
+      .map(({ owner }) => owner);
   }
-  /** How fast it moves toward what it touches, in meters per second. */
-  private getApproach(other: SimulatedBehavior): number {
-    const { x, y } = this.touches.getDirection(other) ?? { x: 0, y: 0 };
-    const [own, its] = [this.body!.GetLinearVelocity(), other.body!.GetLinearVelocity()];
-    return (own.x - its.x) * x + (own.y - its.y) * y;
+  /** Whether events have led one of the two away from the other since the last step. */
+  private hasLeft(other: SimulatedBehavior): boolean {
+    if (!this.isThere() || !other.isThere()) return true;
+    const turn = subtract(this.getTurn(), other.getTurn());
+    if (Math.hypot(turn.x, turn.y) <= slowestPush) return false;
+    if ((this.isPlaced || other.isPlaced) && !this.isNear(other)) return true;
+    const { simulation, gravityX, gravityY, frameLength } = this.world;
+    const speed = subtract(this.getSpeed(), other.getSpeed());
+    const directions = simulation!.findDirections(this.body!, other.body!);
+    if (directions.length === 0) directions.push(this.touches.get(other)?.direction ?? unmoved);
+    return directions.every(({ x, y }) => {
+      // What gravity brings back within the frame stays.
+      const slowest = slowestPush + Math.abs(gravityX * x + gravityY * y) * frameLength;
+      return turn.x * x + turn.y * y < -slowestPush && speed.x * x + speed.y * y < -slowest;
+    });
   }
-  /** Whether it goes away from what it has touched for a while, like a guard who has turned around at a wall. */
-  private isLeaving(other: SimulatedBehavior): boolean {
-    return this.getApproach(other) < -slowestPush && !this.touches.find('started').includes(other);
+  private isThere(): boolean {
+    return this.activated() && !!this.getBody();
   }
-  /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
+  /** Who falls beside a cliff isn't near its top. */
+  isNear(other: SimulatedBehavior): boolean {
+    if (!this.isThere() || !other.isThere()) return false;
+    const { x, y } = this.touches.get(other)?.direction ?? unmoved;
+    const way = nearby / this.world.scale;
+    const reach = { x: Math.abs(x) * way, y: Math.abs(y) * way };
+    return this.fixtures.some((fixture) =>
+      other.fixtures.some((another) => areNear(fixture, another, reach)),
+    );
+  }
+  /** How fast events have moved it since the last step, in meters per second. */
+  private getWay(): Direction {
+    const { stepped, position, world } = this;
+    if (!stepped) return unmoved;
+    const [x, y] = stepped;
+    return { x: (position!.x - x) / world.frameLength, y: (position!.y - y) / world.frameLength };
+  }
+  /** Its velocity, and that with which events have moved it. */
+  private getSpeed(): Direction {
+    const [way, { x, y }] = [this.getWay(), this.body!.GetLinearVelocity()];
+    return { x: way.x + x, y: way.y + y };
+  }
+  /** How events have changed its velocity since then. A lift that they move on as before doesn't leave its load. */
+  private getTurn(): Direction {
+    const { stepped, lastWay, body, world } = this;
+    const former = world.formerVelocities.get(this);
+    const turn = former ? subtract(body!.GetLinearVelocity(), former) : unmoved;
+    return stepped ? subtract(this.getWay(), subtract(lastWay, turn)) : turn;
+  }
+  /** How fast it moves toward another one, in meters per second. */
+  getApproach(other: SimulatedBehavior, { x, y }: Direction): number {
+    const way = subtract(this.body!.GetLinearVelocity(), other.body!.GetLinearVelocity());
+    return way.x * x + way.y * y;
+  }
+  /** Before the steps of a frame: what events have led away doesn't hit the other one before its next push. */
+  leaveTouched(): void {
+    if (!this.stepped && !this.world.formerVelocities.has(this)) return;
+    for (const other of this.touches.findHit())
+      if (this.hasLeft(other)) this.world.markTouch(this, other, 'left');
+  }
+  /** Where two bodies meet, their touch counts: events that delete a brick have to wait until the ball bounces off. */
   override overlapsWithoutHit(object: RuntimeObject): boolean {
-    const { owner, world, touches } = this;
+    const { world, touches } = this;
     const other = object.behaviors.find((behavior) => behavior instanceof SimulatedBehavior);
     const [body, otherBody] = [this.getBody(), other?.getBody()];
     if (!other || !body || !otherBody) return false;
-    if (touches.getDirection(other)) return this.isLeaving(other);
+    const touch = touches.get(other);
+    if (touch) return touch.state === 'left' || this.hasLeft(other);
     if (this.isPlaced || other.isPlaced) return false;
-    const isMet = world.simulation!.findContacts(body).some(([, fixture]) => fixture.GetBody() === otherBody);
-    if (!isMet) return false;
-    // A body can be smaller than its object, and never touch the other one.
-    const { x, y } = owner;
-    const [speed, otherSpeed] = [body.GetLinearVelocity(), otherBody.GetLinearVelocity()];
-    const way = world.stepLength * world.scale;
-    owner.setPosition(x - (speed.x - otherSpeed.x) * way, y - (speed.y - otherSpeed.y) * way);
-    const wasInside = owner.collidesWith(object);
-    owner.setPosition(x, y);
-    return !wasInside;
-  }
-  /** Whether events have taken one of the two away from the other since the last step. */
-  hasLeft(other: SimulatedBehavior): boolean {
-    if (!this.activated() || !other.activated() || !this.getBody() || !other.getBody()) return true;
-    if (!this.isPlaced && !other.isPlaced) return false;
-    return !this.fixtures.some((fixture) => other.fixtures.some((another) => areNear(fixture, another)));
+    return world.simulation!.findContacts(body).some(([, fixture]) => fixture.GetBody() === otherBody);
   }
   getSaveState(): Motion {
     const body = this.getBody();
@@ -204,6 +244,14 @@ export class SimulatedBehavior
     if (!this.world.simulation || !this.body) return null;
     this.followObject();
     return this.body;
+  }
+
+  /** For events that are about to change its velocity. */
+  protected getBodyToSteer(): Box2D.b2Body | null {
+    const { formerVelocities } = this.world;
+    const body = this.getBody();
+    if (body && !formerVelocities.has(this)) formerVelocities.set(this, copyVector(body.GetLinearVelocity()));
+    return body;
   }
 
   // --- From the object to the body
@@ -245,6 +293,7 @@ export class SimulatedBehavior
   /** Before the steps of a frame, which last `seconds` in all. */
   beforeSteps(seconds: number): void {
     const { stepped, held, body, position, pushMotion, owner, world } = this;
+    this.lastWay = this.getWay();
     this.stepped = null;
     this.held = null;
     this.pushMotion = still;

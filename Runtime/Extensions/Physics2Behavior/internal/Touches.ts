@@ -4,65 +4,74 @@ export interface Direction {
   readonly y: number;
 }
 
+interface Touch {
+  /** To the other one. Unknown after a load, until the next step. */
+  direction?: Direction;
+  /** Bodies that are only near each other hit with the first push, until events lead one of them away. */
+  state: 'near' | 'hit' | 'left';
+}
+
 /** What one body touches. Events see the changes of a frame for the whole of that frame. */
 export class Touches<Other> {
-  private readonly current = new Map<Other, Direction>();
+  private readonly current = new Map<Other, Touch>();
+  private readonly ended = new Map<Other, Touch>();
   /** Since the last `publish`. */
-  private began: Other[] = [];
-  /** Those that have had their chance stop if the next step doesn't find them, either. */
-  private readonly ended = new Map<Other, { direction?: Direction; hadChance: boolean }>();
-  private started: readonly Other[] = [];
+  private began = new Map<Other, Touch>();
+  private started: ReadonlyMap<Other, Touch> = new Map();
   private stopped: readonly Other[] = [];
 
   /** `direction` points to the other one. */
   begin(other: Other, direction: Direction): void {
-    // A tile map touches others with several of its shapes.
-    const isKnown = this.current.has(other);
-    this.current.set(other, direction);
-    // A shape that is made anew loses and finds its contacts at once.
-    if (!this.ended.delete(other) && !isKnown) this.began.push(other);
+    // A tile map touches others with several of its shapes. A shape that is made anew loses and finds its contacts at once.
+    const known = this.get(other);
+    const touch: Touch = known ?? { state: 'near' };
+    if (!touch.direction) touch.state = 'near';
+    touch.direction = direction;
+    this.current.set(other, touch);
+    this.ended.delete(other);
+    if (!known) this.began.set(other, touch);
   }
   end(other: Other): void {
-    const direction = this.current.get(other);
-    if (!direction) return;
+    const touch = this.current.get(other);
+    if (!touch) return;
     this.current.delete(other);
-    this.ended.set(other, { direction, hadChance: false });
+    this.ended.set(other, touch);
   }
   /** A loaded game finds its contacts in the next step: what touched when it was saved doesn't start again. */
   restore(other: Other): void {
-    this.ended.set(other, { hadChance: true });
+    this.ended.set(other, { state: 'hit' });
   }
   /**
-   * Without a step, what has ended may still be found again. So may what is pushed against this one, in the next step.
-   * Returns whether the next call has anything to do.
+   * Without a step, what has ended may still be found again. So may what comes back to this one. Returns whether the next call
+   * has anything to do.
    */
-  publish(hasStepped: boolean, isPushed: (other: Other, direction: Direction) => boolean): boolean {
+  publish(hasStepped: boolean, isComingBack: (other: Other, direction: Direction) => boolean): boolean {
     const stopped: Other[] = [];
     if (hasStepped)
-      for (const [other, { direction, hadChance }] of this.ended)
-        if (!hadChance && isPushed(other, direction!)) this.ended.set(other, { direction, hadChance: true });
-        else {
-          stopped.push(other);
-          this.ended.delete(other);
-        }
-    [this.started, this.stopped, this.began] = [this.began, stopped, []];
-    return this.started.length + this.stopped.length + this.ended.size > 0;
+      for (const [other, { direction }] of this.ended) {
+        if (direction && isComingBack(other, direction)) continue;
+        stopped.push(other);
+        this.ended.delete(other);
+      }
+    [this.started, this.stopped, this.began] = [this.began, stopped, new Map()];
+    return this.started.size + this.stopped.length + this.ended.size > 0;
   }
 
-  has(other: Other): boolean {
-    return this.current.has(other);
-  }
-  /** To what it touches, or has just touched. */
-  getDirection(other: Other): Direction | undefined {
-    return this.current.get(other) ?? this.ended.get(other)?.direction;
+  /** How it touches another one, or has just touched it. */
+  get(other: Other): Touch | undefined {
+    return this.current.get(other) ?? this.ended.get(other);
   }
   /**
    * What bounced off within the frame counts as touching too. So does what a body lost since then: events may have
    * given it a new shape, which finds its contacts in the next step.
    */
   find(phase: TouchPhase): readonly Other[] {
-    return phase === 'touching'
-      ? [...this.current.keys(), ...this.ended.keys(), ...this.started]
-      : this[phase];
+    if (phase === 'stopped') return this.stopped;
+    if (phase === 'started') return [...this.started.keys()];
+    return [...this.current.keys(), ...this.ended.keys(), ...this.started.keys()];
+  }
+  findHit(): Other[] {
+    const isHit = ([, touch]: [Other, Touch]) => touch.state === 'hit';
+    return [...this.current, ...this.ended, ...this.started].filter(isHit).map(([other]) => other);
   }
 }

@@ -17,6 +17,8 @@ const longestStep = 1 / 50;
 const longestFrame = 0.2;
 /** In meters per second. */
 export const slowestPush = 0.1;
+/** In meters per second: less than gravity adds in a step. */
+const slowestFall = 0.01;
 /** The part of its weight that a body puts on what it stands on, also on the steepest slope. */
 const leastLoad = 0.01;
 const still: Direction = { x: 0, y: 0 };
@@ -35,6 +37,8 @@ export class Simulation {
   private readonly seams = new Set<Box2D.b2Contact | number>();
   /** Contacts of shots with who fires them. */
   private readonly exits = new Set<Box2D.b2Contact | number>();
+  /** Contacts that wait for a push. */
+  private readonly unpushed = new Set<Box2D.b2Contact | number>();
 
   constructor(
     readonly api: Box2DModule,
@@ -42,6 +46,8 @@ export class Simulation {
     onContact: (contact: Box2D.b2Contact, normal: Direction | null) => void,
     /** Whether two bodies that begin to touch don't push each other until they part. */
     isExit: (contact: Box2D.b2Contact) => boolean,
+    /** Called when a contact that waits for it keeps two bodies apart. */
+    onPush: (contact: Box2D.b2Contact) => void,
   ) {
     this.vector = [new api.b2Vec2(), new api.b2Vec2()];
     this.manifold = new api.b2WorldManifold();
@@ -56,11 +62,13 @@ export class Simulation {
         if (this.isMoving(contact.GetFixtureA()) !== this.isMoving(contact.GetFixtureB()))
           this.seams.add(pointer);
         if (isExit(contact)) this.exits.add(pointer);
+        this.unpushed.add(pointer);
         onContact(contact, normal);
       },
       EndContact: (pointer: Box2D.b2Contact | number) => {
         this.seams.delete(pointer);
         this.exits.delete(pointer);
+        this.unpushed.delete(pointer);
         onContact(api.wrapPointer(pointer as number, api.b2Contact), null);
       },
       PreSolve: (pointer: Box2D.b2Contact | number) => {
@@ -72,7 +80,13 @@ export class Simulation {
         } else if (this.isParting(contact)) contact.SetEnabled(false);
         else this.exits.delete(pointer);
       },
-      PostSolve() {},
+      PostSolve: (pointer: Box2D.b2Contact | number, impulse: Box2D.b2ContactImpulse | number) => {
+        if (!this.unpushed.has(pointer)) return;
+        const push = api.wrapPointer(impulse as number, api.b2ContactImpulse);
+        if (![0, 1].some((index) => index < push.count && push.get_normalImpulses(index) > 0)) return;
+        this.unpushed.delete(pointer);
+        onPush(api.wrapPointer(pointer as number, api.b2Contact));
+      },
     });
     this.world.SetContactListener(this.listener);
     this.finder = Object.assign(new api.JSQueryCallback(), {
@@ -113,15 +127,18 @@ export class Simulation {
     }
     return found;
   }
-  /** The bodies that the last step had to keep away from one. */
-  findPushed(body: Box2D.b2Body): Set<Box2D.b2Body> {
-    const pushed = new Set<Box2D.b2Body>();
-    for (let edge = body.GetContactList(); this.api.getPointer(edge) !== 0; edge = edge.next) {
-      const manifold = edge.contact.GetManifold();
-      for (let point = 0; point < manifold.pointCount; point++)
-        if (manifold.get_points(point).normalImpulse > 0) pushed.add(edge.other);
-    }
-    return pushed;
+  /** To another body: a tile map can be below a body and beside it. */
+  findDirections(body: Box2D.b2Body, other: Box2D.b2Body): Direction[] {
+    return this.findContacts(body)
+      .filter(([contact, fixture]) => contact.IsTouching() && fixture.GetBody() === other)
+      .map(([contact, fixture]) => {
+        const { x, y } = this.readNormal(contact);
+        return contact.GetFixtureB() === fixture ? { x, y } : { x: -x, y: -y };
+      });
+  }
+  awaitPush(body: Box2D.b2Body, other: Box2D.b2Body): void {
+    for (const [contact, fixture] of this.findContacts(body))
+      if (fixture.GetBody() === other) this.unpushed.add(this.api.getPointer(contact));
   }
   /** Frees an object of the library after its use. */
   use<Made extends Box2D.WrapperObject, Result>(made: Made, run: (made: Made) => Result): Result {
@@ -176,6 +193,8 @@ export class World {
     'touched',
     'steered',
     'sliding',
+    'frameLength',
+    'formerVelocities',
   ];
 
   /** In meters per second squared. */
@@ -184,8 +203,9 @@ export class World {
   timeScale = 1;
   /** Pixels per meter. */
   readonly scale: number;
-  /** The length of the last step, in seconds. */
+  /** The length of the last step, and of all steps of the last frame. In seconds. */
   stepLength = 1 / 60;
+  frameLength = 1 / 60;
   readonly joints = new Joints();
 
   /** Null if the library is missing, and once the scene is unloaded. */
@@ -197,6 +217,8 @@ export class World {
   private readonly touched = new Set<SimulatedBehavior>();
   /** The velocities that events gave to bodies since the last step. */
   readonly steered = new Map<SimulatedBehavior, Direction>();
+  /** Those that the last step left, of bodies whose velocity events have changed since. In meters per second. */
+  readonly formerVelocities = new Map<SimulatedBehavior, Direction>();
   /** The bodies that have contacts without friction. */
   private readonly sliding = new Set<SimulatedBehavior>();
   private data: SceneData;
@@ -213,6 +235,7 @@ export class World {
         box2dLibrary.api,
         (...contact) => this.onContact(...contact),
         (contact) => this.isExit(contact),
+        (contact) => this.onPush(contact),
       );
   }
 
@@ -241,11 +264,23 @@ export class World {
       first.touches.begin(second, normal);
       second.touches.begin(first, { x: -normal.x, y: -normal.y });
       this.limitBounces(contact, normal, first, second);
+      const hasLeft = first.touches.get(second)!.state === 'left';
+      if (!hasLeft && Math.abs(first.getApproach(second, normal)) > slowestPush) this.onPush(contact);
     } else if (!(hasParts && this.touchElsewhere(contact))) {
       first.touches.end(second);
       second.touches.end(first);
     }
     this.touched.add(first).add(second);
+  }
+  private onPush(contact: Box2D.b2Contact): void {
+    const [first, second] = [contact.GetFixtureA().GetBody(), contact.GetFixtureB().GetBody()];
+    this.markTouch(this.members.get(first)!, this.members.get(second)!, 'hit');
+  }
+  /** What has left hits the other one again with the next push. */
+  markTouch(first: SimulatedBehavior, second: SimulatedBehavior, state: 'hit' | 'left'): void {
+    for (const touch of [first.touches.get(second), second.touches.get(first)])
+      if (touch) touch.state = state;
+    if (state === 'left') this.simulation!.awaitPush(first.getBody()!, second.getBody()!);
   }
   /** Whether two bodies of several parts still touch, although one contact of theirs has ended. */
   private touchElsewhere(ended: Box2D.b2Contact): boolean {
@@ -320,14 +355,16 @@ export class World {
     if (!simulation) return;
     if (this.data !== this.scene.data) this.followHotReload();
     for (const member of members.values()) member.followObject();
+    for (const member of members.values()) member.leaveTouched();
+    this.formerVelocities.clear();
     this.joints.update(simulation, this.scale);
 
     const movers = [...members.values()].filter(({ properties }) => properties.bodyType !== 'Static');
     const seconds = Math.min(longestFrame, getSharedTime(this.scene, movers) * this.timeScale);
-    for (const mover of movers) mover.beforeSteps(seconds);
+    for (const member of members.values()) member.beforeSteps(seconds);
     if (seconds > 0) {
       const steps = Math.ceil(seconds / longestStep);
-      this.stepLength = seconds / steps;
+      [this.stepLength, this.frameLength] = [seconds / steps, seconds];
       this.slideAlongWalls(simulation);
       // Events that run at the beginning of the scene may still turn it off: nothing falls before them.
       if (!this.scene.hasJustBegun())
@@ -340,13 +377,14 @@ export class World {
     simulation.world.ClearForces();
     const { touched, steered } = this;
     for (const member of touched) {
-      // Bodies that events steer into a wall in each frame leave it for one step at a time.
-      const isPushed = (other: SimulatedBehavior, { x, y }: Direction) => {
+      // Bodies that events steer into a wall leave it for one step at a time. What lies on a lift or a button that sinks follows.
+      const isComingBack = (other: SimulatedBehavior, direction: Direction) => {
         const [from, to] = [steered.get(member) ?? still, steered.get(other) ?? still];
-        const isSteered = (from.x - to.x) * x + (from.y - to.y) * y > slowestPush;
-        return isSteered && !member.hasLeft(other);
+        const steeredSpeed = (from.x - to.x) * direction.x + (from.y - to.y) * direction.y;
+        if (member.touches.get(other)!.state === 'left' || !member.isNear(other)) return false;
+        return Math.max(steeredSpeed, member.getApproach(other, direction)) > slowestFall;
       };
-      if (!member.touches.publish(seconds > 0, isPushed)) touched.delete(member);
+      if (!member.touches.publish(seconds > 0, isComingBack)) touched.delete(member);
     }
     if (seconds === 0) return;
     steered.clear();

@@ -3,6 +3,7 @@ import type Jolt from 'jolt-physics';
 import { Vector3, type Vector3Like } from 'three';
 import { isFiniteVector, up, zero } from '../../internal/space';
 import type { BodyDriver } from './BodyDriver';
+import { slowestPush } from './Contacts';
 import { readVector } from './joltVectors';
 import type { SimulatedBehavior } from './SimulatedBehavior';
 import type { Simulation } from './Simulation';
@@ -312,12 +313,16 @@ export class CharacterMotor implements BodyDriver {
     for (const contact of this.getContacts()) {
       const other = world.findMember(contact.mBodyB);
       if (!other) continue;
-      const isTouching = contact.mHadCollision || contact.mDistance < touchDistance;
       const wasTouching = () => world.contacts.find(this.physics, 'touching').includes(other);
       const normal = readVector(contact.mContactNormal);
       // What a character pushes slides a bit ahead of it.
       const isAhead = wanted.dot(normal) < -wanted.length() / 5;
-      if (isTouching || (isAhead && wasTouching())) world.contacts.report(this.physics, other);
+      // It leaves a wall that doesn't follow. On a slope, it stays on the floor.
+      const speed = wanted.dot(normal) - Math.max(0, readVector(contact.mLinearVelocity).dot(normal));
+      const isLeaving = speed > slowestPush && Math.abs(normal.z) < 0.5;
+      const isTouching = !isLeaving && (contact.mHadCollision || contact.mDistance < touchDistance);
+      if (isTouching || (isAhead && wasTouching()))
+        world.contacts.report(this.physics, other, () => normal.clone().negate());
       if (!isTouching || world.shots.isLeaving(other, this.physics)) continue;
       touchesCeiling ||= normal.z < -0.7 && (!other.body?.IsDynamic() || this.stuckTime > liftingTime);
       if (other.driver instanceof CharacterMotor && other.driver.owner.properties.canBePushed) {

@@ -23,6 +23,10 @@ interface Contact<Body> {
   readonly firstFrame: number;
   lastFrame: number;
   hasStopped: boolean;
+  /** Whether events have led one of the two away. */
+  hasLeft: boolean;
+  /** Where the two have met, or touch while events steer one of them. */
+  side: Pair<Body> | null;
   /** One for each side: the floor and the walls of a level can be one body. */
   pushes: Push<Body>[];
 }
@@ -30,7 +34,7 @@ interface Contact<Body> {
 /** What has just arrived may bounce off. */
 const bouncingFrames = 3;
 /** In meters per second. */
-const slowestPush = 0.1;
+export const slowestPush = 0.1;
 const still: Vector3Like = { x: 0, y: 0, z: 0 };
 
 /**
@@ -63,18 +67,22 @@ export class Contacts<Body extends Touchable> {
    * `getNormal` points from the first to the second. Returns whether events keep pushing one against the other. What goes away
    * from another body doesn't begin to touch it, however near it is.
    */
-  report(first: Body, second: Body, getNormal?: () => Vector3, isLeaving = () => false): boolean {
+  report(first: Body, second: Body, getNormal?: () => Vector3, getApproach = () => 1): boolean {
     const { frame } = this;
-    let contact = this.byBody.get(first)?.get(second);
-    if (contact && !contact.hasStopped) contact.lastFrame = frame;
-    else if (isLeaving()) return false;
+    let contact = this.get(first, second);
+    if (contact) {
+      contact.lastFrame = frame;
+      if (contact.hasLeft) contact.hasLeft = getApproach() <= 0;
+    } else if (getApproach() < -slowestPush) return false;
     else {
-      contact = { firstFrame: frame, lastFrame: frame, hasStopped: false, pushes: [] };
+      const side = getNormal ? { first, second, normal: getNormal() } : null;
+      contact = { firstFrame: frame, lastFrame: frame, hasStopped: false, hasLeft: false, side, pushes: [] };
       this.getOwn(first).set(second, contact);
       this.getOwn(second).set(first, contact);
     }
     if (!getNormal || !(this.steered.has(first) || this.steered.has(second))) return false;
     const pair = { first, second, normal: getNormal() };
+    contact.side = pair;
     if (!this.isPushed(pair)) return false;
     contact.pushes = contact.pushes.filter(({ lastFrame }) => frame - lastFrame <= 2);
     const known = contact.pushes.find(({ normal }) => normal.dot(pair.normal) > 0.9);
@@ -98,6 +106,13 @@ export class Contacts<Body extends Touchable> {
     this.steered.clear();
   }
 
+  get(body: Body, other: Body): Contact<Body> | undefined {
+    const contact = this.byBody.get(body)?.get(other);
+    return contact?.hasStopped ? undefined : contact;
+  }
+  findHit(body: Body): Body[] {
+    return this.find(body, 'touching').filter((other) => !this.get(body, other)!.hasLeft);
+  }
   find(body: Body, phase: ContactPhase): Body[] {
     const found: Body[] = [];
     for (const [other, { firstFrame, hasStopped }] of this.byBody.get(body) ?? [])

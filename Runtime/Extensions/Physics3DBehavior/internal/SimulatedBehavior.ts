@@ -9,6 +9,7 @@ import { isModel } from '../../internal/objectKinds';
 import { getCenter, getRotation, isFiniteVector, zero } from '../../internal/space';
 import type { BodyDriver } from './BodyDriver';
 import { bodyProperties } from './bodyProperties';
+import { slowestPush } from './Contacts';
 import { readRotation, readVector } from './joltVectors';
 import { Placement } from './Placement';
 import { movingLayers, type Simulation, staticLayers } from './Simulation';
@@ -30,8 +31,6 @@ export interface Motion {
 const still: Motion = { linear: zero, angular: zero };
 const getLength = ({ x, y, z }: Vector3Like) => Math.hypot(x, y, z);
 const lightest = 1e-4;
-/** In meters per second. What rests trembles a little. */
-const slowestPush = 0.1;
 /** Half of it, in meters. A thinner body falls through the ground of a model, which has no thickness at all. */
 const thickEnough = 0.5;
 
@@ -62,6 +61,7 @@ export class SimulatedBehavior
     'driver',
     'isOutdated',
     'pushMotion',
+    'lastWay',
     'motion',
     'held',
     'halfBox',
@@ -87,6 +87,7 @@ export class SimulatedBehavior
   private pushMotion: Motion = still;
   /** While there is no body. */
   private motion: Motion = still;
+  private lastWay: Vector3Like = zero;
   private held: HeldBody | null = null;
 
   override onCreated(): void {
@@ -106,10 +107,10 @@ export class SimulatedBehavior
     super.onHotReloading(changed);
     if (Object.keys(changed).length > 0) this.invalidate();
   }
-  /** Two bodies collide while they touch, unless they go apart: who has turned around at a wall is still near it for a while. */
+  /** Two bodies collide from the first push on, as long as they touch and events lead none away from the other. */
   override findTouched(): readonly RuntimeObject[] {
     return this.world.contacts
-      .find(this, 'touching')
+      .findHit(this)
       .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)))
       .map(({ owner }) => owner);
   }
@@ -118,8 +119,8 @@ export class SimulatedBehavior
     const { owner, world, body } = this;
     const other = object.behaviors.find((behavior) => behavior instanceof SimulatedBehavior);
     if (!body || !other?.body) return false;
-    if (world.contacts.find(this, 'touching').includes(other)) return this.hasLeft(other);
-    if (this.hasLeft(other)) return false;
+    const contact = world.contacts.get(this, other);
+    if (contact) return contact.hasLeft || this.hasLeft(other);
     if (this.placement.wasTurned() || other.placement.wasTurned()) return false;
     if (!body.IsDynamic() && !other.body.IsDynamic()) return false;
     const isBelow = (one: RuntimeObject3D, another: RuntimeObject3D) =>
@@ -127,39 +128,55 @@ export class SimulatedBehavior
     if (isBelow(owner, other.owner) || isBelow(other.owner, owner)) return false;
     if (!world.getSimulation()!.canCollide(body, other.body)) return false;
     const { x, y } = owner;
-    const way = this.getVelocityFrom(other).multiplyScalar(world.stepLength * world.scale);
+    const way = new Vector3().subVectors(this.getMotion().linear, other.getMotion().linear);
+    way.multiplyScalar(world.stepLength * world.scale);
     owner.setPosition(x - way.x, y - way.y);
     const wasInside = owner.collidesWith(object);
     owner.setPosition(x, y);
     return !wasInside;
   }
-  /**
-   * Whether events have moved the two apart since the last step, or they go apart without having just met. A paddle that events
-   * move below a ball is still hit.
-   */
+  /** Whether events have led one of the two away from the other since the last frame. */
   private hasLeft(other: SimulatedBehavior): boolean {
-    const [one, another] = [this.owner, other.owner];
-    const { contacts, stepLength, scale } = this.world;
-    const way = this.placement.getWay().sub(other.placement.getWay());
-    if (!contacts.find(this, 'started').includes(other))
-      way.addScaledVector(this.getVelocityFrom(other), stepLength * scale);
-    const apart = getCenter(one).sub(getCenter(another));
-    const gaps = {
-      x: Math.max(one.getLeft() - another.getRight(), another.getLeft() - one.getRight()),
-      y: Math.max(one.getTop() - another.getBottom(), another.getTop() - one.getBottom()),
-      z: Math.max(one.getDrawableZ() - another.getTopZ(), another.getDrawableZ() - one.getTopZ()),
-    };
-    const side = (['x', 'y', 'z'] as const).reduce((widest, axis) =>
-      gaps[axis] > gaps[widest] ? axis : widest,
+    const { contacts, gravity, frameLength } = this.world;
+    const side = contacts.get(this, other)?.side;
+    if (!side || !(this.isLed() || other.isLed())) return false;
+    const away = side.normal.clone().multiplyScalar(side.first === this ? -1 : 1);
+    // What gravity brings back within the frame stays.
+    const slowest = slowestPush + Math.abs(away.dot(new Vector3().copy(gravity))) * frameLength;
+    return (
+      this.getTurn().sub(other.getTurn()).dot(away) > slowestPush &&
+      this.getSpeed().sub(other.getSpeed()).dot(away) > slowest
     );
-    return Math.sign(apart[side]) * way[side] > slowestPush * stepLength * scale;
   }
-  /** Its own velocity, or that with which events have moved it. In meters per second. */
-  private getVelocity(): Vector3Like {
-    return this.pushMotion === still ? this.getMotion().linear : this.pushMotion.linear;
+  private isLed(): boolean {
+    return this.placement.wasMoved() || this.world.formerVelocities.has(this);
   }
-  private getVelocityFrom(other: SimulatedBehavior): Vector3 {
-    return new Vector3().subVectors(this.getVelocity(), other.getVelocity());
+  /** For events that are about to change it. */
+  protected noteVelocity(): void {
+    const { formerVelocities } = this.world;
+    if (!formerVelocities.has(this)) formerVelocities.set(this, this.getMotion().linear);
+  }
+  /** How fast events have moved it since the last step, in meters per second. */
+  private getWay(): Vector3 {
+    return this.placement.getWay().divideScalar(this.world.scale * this.world.frameLength);
+  }
+  /** Its velocity, and that with which events have moved it. */
+  private getSpeed(): Vector3 {
+    return this.getWay().add(this.getMotion().linear);
+  }
+  /** How events have changed its velocity since then. A lift that goes on as before doesn't leave its load. */
+  private getTurn(): Vector3 {
+    const { placement, lastWay, world } = this;
+    const former = world.formerVelocities.get(this);
+    const turn = former ? new Vector3().subVectors(this.getMotion().linear, former) : new Vector3();
+    return placement.wasMoved() ? turn.add(this.getWay()).sub(lastWay) : turn;
+  }
+  /** Before the steps of a frame: what events have led away doesn't hit the other one before it comes back. */
+  leaveTouched(): void {
+    if (!this.isLed()) return;
+    const { contacts } = this.world;
+    for (const other of contacts.findHit(this))
+      if (this.hasLeft(other)) contacts.get(this, other)!.hasLeft = true;
   }
   getSaveState(): Motion {
     const { linear, angular } = this.getMotion();
@@ -351,6 +368,7 @@ export class SimulatedBehavior
     const body = this.getBody();
     if (!body && 'getPhysicsSurfaces' in owner) this.updateSurfaces();
     const { held, pushMotion } = this;
+    this.lastWay = placement.wasMoved() ? this.getWay() : zero;
     this.held = null;
     this.pushMotion = still;
     if (!placement.wasMoved()) return;

@@ -57,6 +57,8 @@ export class World {
     'repeated',
     'modelShapes',
     'stepLength',
+    'frameLength',
+    'formerVelocities',
   ];
 
   /** In meters per second squared. */
@@ -67,9 +69,12 @@ export class World {
   readonly contacts = new Contacts<SimulatedBehavior>();
   readonly modelShapes = new ModelShapes();
   readonly shots = new Shots();
+  /** Those that the last frame left, of bodies whose velocity events have changed since. In meters per second. */
+  readonly formerVelocities = new Map<SimulatedBehavior, Vector3Like>();
 
-  /** In seconds. */
+  /** The length of the last step, and of all steps of the last frame. In seconds. */
   stepLength = 0;
+  frameLength = 1 / 60;
 
   private data: SceneData;
   private readonly members = new Set<SimulatedBehavior>();
@@ -118,12 +123,12 @@ export class World {
   }
 
   private onContact(first: SimulatedBehavior, second: SimulatedBehavior, touch: Touch) {
-    const isLeaving = () => {
+    const getApproach = () => {
       const point = touch.getPoint(true);
       const way = getPointVelocity(first, point).sub(getPointVelocity(second, point));
-      return way.dot(touch.getNormal()) < -slowestTrip;
+      return way.dot(touch.getNormal());
     };
-    const isPushed = this.contacts.report(first, second, touch.getNormal, isLeaving);
+    const isPushed = this.contacts.report(first, second, touch.getNormal, getApproach);
     if (this.shots.isLeaving(first, second) || this.shots.isLeaving(second, first)) return 'pass';
     if (isStanding(first, touch, 1) || isStanding(second, touch, -1)) return 'pass';
     if (first.halfBox ? this.isAtSeam(second, first, touch) : this.isAtSeam(first, second, touch, -1))
@@ -275,6 +280,8 @@ export class World {
     const running = this.members.size > 0 && this.getSimulation();
     if (!running) return;
     if (this.data !== this.scene.data) this.followHotReload();
+    for (const member of this.members) member.leaveTouched();
+    this.formerVelocities.clear();
     this.contacts.beginFrame();
     const drivers = [];
     for (const member of this.members) {
@@ -289,7 +296,7 @@ export class World {
     running.system.SetGravity(running.toVector(this.scene.hasJustBegun() ? weightless : this.gravity));
 
     const count = Math.ceil(seconds / longestStep);
-    if (count > 0) this.stepLength = seconds / count;
+    if (count > 0) [this.stepLength, this.frameLength] = [seconds / count, seconds];
     for (const driver of drivers) driver.beforeFrame?.();
     for (let step = 0; step < count; step++) {
       for (const driver of drivers) driver.beforeStep(seconds / count);
