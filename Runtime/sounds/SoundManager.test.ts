@@ -139,6 +139,8 @@ test('music and loops are there once, also when events start them again as their
   evtTools.sound.playSound(scene, 'rain', true, 50, 1);
   for (let shots = 0; shots < 2; shots++) evtTools.sound.playSound(scene, 'shot', false, 100, 1);
   expect(getNames()).toEqual(['wind', 'song', 'rain', 'shot', 'shot']);
+  evtTools.sound.playSound(scene, 'shot', true, 100, 1);
+  expect(game.sounds.getPlaybacks().at(-1)).toMatchObject({ name: 'shot', isLooping: true });
 });
 
 test.each([

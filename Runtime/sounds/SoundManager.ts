@@ -214,7 +214,7 @@ export class SoundManager implements ResourceLoader {
     );
     this.register(playback, channel);
   }
-  /** What plays, or is paused by events. */
+  /** Music or a loop that plays, or is paused by events. */
   findPlayback(kind: Playback['kind'], file: string, channel?: number): Playback | undefined {
     const name = this.resources.findByNameOrFile(file)?.name;
     return this.playing.find(
@@ -222,6 +222,7 @@ export class SoundManager implements ResourceLoader {
         playback.kind === kind &&
         playback.options.name === name &&
         playback.channel === channel &&
+        isLasting(playback) &&
         !playback.isWaiting() &&
         !playback.hasEnded(),
     );
