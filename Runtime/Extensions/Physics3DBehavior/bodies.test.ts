@@ -375,6 +375,21 @@ test.each<[string, object, (played: Awaited<ReturnType<typeof playCrate>>, secon
   }
 });
 
+test('a guard at a wall turns around once after a load, too', async () => {
+  const others = [block('Wall', [50, 500, 180], [110, -250, 0])];
+  const { game, get, play } = await playCrate({ ...floating, bodyType: 'Kinematic' }, { others });
+  const isAtWall = () => doCollide(get('Crate'), get('Wall'));
+  while (!isAtWall()) play(0, () => get('Crate').setX(get('Crate').x + 1));
+  await restoreSave(game, JSON.parse(JSON.stringify(createSave(game, ['default']))), ['default'], false);
+  play(0);
+  let speed = 1;
+  play(1, () => {
+    if (isAtWall()) speed *= -1;
+    get('Crate').setX(get('Crate').x + speed);
+  });
+  expect(get('Crate').x).toBeLessThan(-40);
+});
+
 const putElsewhere = (crate: RuntimeObject3D, _: Body, speed: number) => crate.setX(crate.x + speed / 60);
 const setVelocity = (_: RuntimeObject3D, physics: Body, speed: number) => physics.setLinearVelocityX(speed);
 test.each<[string, string, (crate: RuntimeObject3D, physics: Body, speed: number) => void]>([

@@ -25,7 +25,7 @@ interface Contact<Body> {
   hasStopped: boolean;
   /** Whether events have led one of the two away. */
   hasLeft: boolean;
-  /** Where the two have met, or touch while events steer one of them. */
+  /** Where the two have met, or touch while events steer one of them. Unknown after a load, until the next step. */
   side: Pair<Body> | null;
   /** One for each side: the floor and the walls of a level can be one body. */
   pushes: Push<Body>[];
@@ -75,12 +75,19 @@ export class Contacts<Body extends Touchable> {
       if (contact.hasLeft) contact.hasLeft = getApproach() <= 0;
     } else if (getApproach() < -slowestPush) return false;
     else {
-      const side = getNormal ? { first, second, normal: getNormal() } : null;
-      contact = { firstFrame: frame, lastFrame: frame, hasStopped: false, hasLeft: false, side, pushes: [] };
+      contact = {
+        firstFrame: frame,
+        lastFrame: frame,
+        hasStopped: false,
+        hasLeft: false,
+        side: null,
+        pushes: [],
+      };
       this.getOwn(first).set(second, contact);
       this.getOwn(second).set(first, contact);
     }
-    if (!getNormal || !(this.steered.has(first) || this.steered.has(second))) return false;
+    const isSteered = this.steered.has(first) || this.steered.has(second);
+    if (!getNormal || (contact.side && !isSteered)) return false;
     const pair = { first, second, normal: getNormal() };
     contact.side = pair;
     if (!this.isPushed(pair)) return false;
