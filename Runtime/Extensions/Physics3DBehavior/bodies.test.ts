@@ -375,6 +375,22 @@ test.each<[string, object, (played: Awaited<ReturnType<typeof playCrate>>, secon
   }
 });
 
+test.each([
+  ['lies', {}],
+  ['floats', floating],
+])(
+  'a crate that %s collides again with a wall once events have moved it away and back',
+  async (_, content) => {
+    const wall = block('Wall', [50, 500, 180], [110, -250, 0]);
+    const { crate, get, play } = await playCrate(content, { others: [ground, wall] });
+    const seen = [20, -1, 1].map((way) => {
+      play(Math.abs(way) / 60, () => crate.setX(crate.x + Math.sign(way)));
+      return doCollide(crate, get('Wall'));
+    });
+    expect(seen).toEqual([true, false, true]);
+  },
+);
+
 test('a guard at a wall turns around once after a load, too', async () => {
   const others = [block('Wall', [50, 500, 180], [110, -250, 0])];
   const { game, get, play } = await playCrate({ ...floating, bodyType: 'Kinematic' }, { others });

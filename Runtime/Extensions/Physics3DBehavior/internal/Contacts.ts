@@ -35,6 +35,8 @@ interface Contact<Body> {
 const bouncingFrames = 3;
 /** In meters per second. */
 export const slowestPush = 0.1;
+/** In meters per second: less than gravity adds in a step, but more than what rests trembles. */
+const slowestFall = 0.01;
 const still: Vector3Like = { x: 0, y: 0, z: 0 };
 
 /**
@@ -72,7 +74,7 @@ export class Contacts<Body extends Touchable> {
     let contact = this.get(first, second);
     if (contact) {
       contact.lastFrame = frame;
-      if (contact.hasLeft) contact.hasLeft = getApproach() <= 0;
+      if (contact.hasLeft) contact.hasLeft = getApproach() < slowestFall;
     } else if (getApproach() < -slowestPush) return false;
     else {
       contact = {

@@ -140,13 +140,17 @@ export class SimulatedBehavior
     const { contacts, gravity, frameLength } = this.world;
     const side = contacts.get(this, other)?.side;
     if (!side || !(this.isLed() || other.isLed())) return false;
-    const away = side.normal.clone().multiplyScalar(side.first === this ? -1 : 1);
+    const turn = this.getTurn().sub(other.getTurn());
+    if (turn.length() <= slowestPush) return false;
     // What gravity brings back within the frame stays.
-    const slowest = slowestPush + Math.abs(away.dot(new Vector3().copy(gravity))) * frameLength;
-    return (
-      this.getTurn().sub(other.getTurn()).dot(away) > slowestPush &&
-      this.getSpeed().sub(other.getSpeed()).dot(away) > slowest
-    );
+    const slowest = slowestPush + Math.abs(side.normal.dot(new Vector3().copy(gravity))) * frameLength;
+    const away = side.normal.clone().multiplyScalar(side.first === this ? -1 : 1);
+    return turn.dot(away) > slowestPush && this.getSpeedFrom(other) > slowest;
+  }
+  /** How fast it goes away from what it touches, in meters per second. */
+  private getSpeedFrom(other: SimulatedBehavior): number {
+    const { first, normal } = this.world.contacts.get(this, other)!.side!;
+    return this.getSpeed().sub(other.getSpeed()).dot(normal) * (first === this ? -1 : 1);
   }
   private isLed(): boolean {
     return this.placement.wasMoved() || this.world.formerVelocities.has(this);
@@ -171,12 +175,18 @@ export class SimulatedBehavior
     const turn = former ? new Vector3().subVectors(this.getMotion().linear, former) : new Vector3();
     return placement.wasMoved() ? turn.add(this.getWay()).sub(lastWay) : turn;
   }
-  /** Before the steps of a frame: what events have led away doesn't hit the other one before it comes back. */
+  /**
+   * Before the steps of a frame: what events have led away doesn't hit the other one before it comes back. The simulation
+   * doesn't notice that when events change its position, not its velocity.
+   */
   leaveTouched(): void {
     if (!this.isLed()) return;
     const { contacts } = this.world;
-    for (const other of contacts.findHit(this))
-      if (this.hasLeft(other)) contacts.get(this, other)!.hasLeft = true;
+    for (const other of contacts.find(this, 'touching')) {
+      const contact = contacts.get(this, other)!;
+      if (this.hasLeft(other)) contact.hasLeft = true;
+      else if (contact.hasLeft) contact.hasLeft = this.getSpeedFrom(other) >= -slowestPush;
+    }
   }
   getSaveState(): Motion {
     const { linear, angular } = this.getMotion();
