@@ -375,6 +375,25 @@ test.each<[string, object, (played: Awaited<ReturnType<typeof playCrate>>, secon
   }
 });
 
+test.each<[string, (played: Awaited<ReturnType<typeof playCrate>>) => void]>([
+  ['put elsewhere at once', ({ crate }) => crate.setX(2000)],
+  [
+    'freeze and let slide away',
+    ({ crate, physics, play }) => {
+      physics.setBodyType('Static');
+      play(3, () => crate.setX(crate.x + 2));
+    },
+  ],
+])('a crate that events %s no longer collides with what it lay on', async (_, move) => {
+  const table = block('Table', [200, 200, 50], [-50, -50, -50]);
+  const played = await playCrate({}, { others: [table] });
+  const isOnTable = () => doCollide(played.crate, played.get('Table'));
+  played.play(2);
+  expect(isOnTable()).toBe(true);
+  move(played);
+  expect(isOnTable()).toBe(false);
+});
+
 test.each([
   ['lies', {}],
   ['floats', floating],

@@ -33,6 +33,8 @@ const getLength = ({ x, y, z }: Vector3Like) => Math.hypot(x, y, z);
 const lightest = 1e-4;
 /** Half of it, in meters. A thinner body falls through the ground of a model, which has no thickness at all. */
 const thickEnough = 0.5;
+/** In pixels. What events move by less may still touch. */
+const nearby = 4;
 
 export const changeableProperties = [
   'bodyType',
@@ -137,15 +139,27 @@ export class SimulatedBehavior
   }
   /** Whether events have led one of the two away from the other since the last frame. */
   private hasLeft(other: SimulatedBehavior): boolean {
-    const { contacts, gravity, frameLength } = this.world;
+    const { contacts, gravity, frameLength, scale } = this.world;
     const side = contacts.get(this, other)?.side;
     if (!side || !(this.isLed() || other.isLed())) return false;
     const turn = this.getTurn().sub(other.getTurn());
     if (turn.length() <= slowestPush) return false;
+    if (this.isBeside(other, turn.clone().multiplyScalar(frameLength * scale))) return true;
     // What gravity brings back within the frame stays.
     const slowest = slowestPush + Math.abs(side.normal.dot(new Vector3().copy(gravity))) * frameLength;
     const away = side.normal.clone().multiplyScalar(side.first === this ? -1 : 1);
     return turn.dot(away) > slowestPush && this.getSpeedFrom(other) > slowest;
+  }
+  /** Whether events have put it beside another one at once: by `way`, in pixels. */
+  private isBeside(other: SimulatedBehavior, way: Vector3): boolean {
+    if (way.length() <= nearby) return false;
+    const [one, another] = [this.owner, other.owner];
+    const gaps = {
+      x: way.x > 0 ? one.getLeft() - another.getRight() : another.getLeft() - one.getRight(),
+      y: way.y > 0 ? one.getTop() - another.getBottom() : another.getTop() - one.getBottom(),
+      z: way.z > 0 ? one.getDrawableZ() - another.getTopZ() : another.getDrawableZ() - one.getTopZ(),
+    };
+    return (['x', 'y', 'z'] as const).some((axis) => gaps[axis] > nearby && gaps[axis] < Math.abs(way[axis]));
   }
   /** How fast it goes away from what it touches, in meters per second. */
   private getSpeedFrom(other: SimulatedBehavior): number {
@@ -464,7 +478,9 @@ export class SimulatedBehavior
     const { body, driver } = this;
     const isSteered = driver?.bodyType === 'Kinematic';
     const wasAwake = this.isAwake;
-    this.isAwake = hasStepped && !!body && (isSteered || body.IsActive());
+    // Two static ones lose each other only when events move one.
+    const wasPlaced = this.lastWay !== zero;
+    this.isAwake = hasStepped && !!body && (isSteered || wasPlaced || body.IsActive());
     // One that has just fallen asleep has still moved in this frame.
     if (!body || !hasStepped || !(this.isAwake || wasAwake) || this.getBodyType() === 'Static') return;
 
