@@ -527,6 +527,14 @@ describe('a static body reaches one that sleeps', () => {
     ['when it is moved there', { x: 1000, y: 440 }, (saw) => saw.setX(place.x)],
     ['when it grows', { x: -160, y: 440 }, (saw) => saw.setWidth(180)],
     ['when it is activated', place, (saw) => saw.activateBehavior('Physics2', true)],
+    [
+      'when it is activated after a move',
+      place,
+      (saw) => {
+        saw.setX(place.x + 1);
+        saw.activateBehavior('Physics2', true);
+      },
+    ],
     ['when it is created', { x: 1000 }, (saw) => saw.getScene().createObject('Saw', { ...place, layer: '' })],
   ])('%s', async (_, at, act) => {
     const objects = [

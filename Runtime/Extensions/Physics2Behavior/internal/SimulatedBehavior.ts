@@ -369,8 +369,8 @@ export class SimulatedBehavior
 
   /** Sleeping bodies don't notice that a static one was put into them, or pulls at a joint. */
   private wakeReached(): void {
-    const { world, fixtures } = this;
-    if (!world.simulation || this.properties.bodyType !== 'Static' || !this.activated()) return;
+    const { world, fixtures, body } = this;
+    if (!world.simulation || this.properties.bodyType !== 'Static' || !body?.IsEnabled()) return;
     for (const fixture of fixtures) world.simulation.wakeAround(fixture);
     world.joints.retuneAllOf(this);
   }
