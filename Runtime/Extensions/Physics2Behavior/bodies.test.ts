@@ -719,6 +719,25 @@ describe('the events of all objects', () => {
   );
 });
 
+test('a contact ends when a box flies off a hill, or events let it through', async () => {
+  const { body: hill, other: crate, play } = await start({ bodyType: 'Static', shape: 'Circle' });
+  const findTouched = () => crate.touches.find('touching').map(({ owner }) => owner.name);
+  hill.owner.setWidth(600);
+  hill.owner.setHeight(600);
+  crate.owner.setPosition(250, -100);
+  crate.setGravityScale(1);
+  play(0.3);
+  expect(findTouched()).toEqual(['Crate']);
+  crate.setLinearVelocityX(1200);
+  play(0.2);
+  expect(findTouched()).toEqual([]);
+  play(2);
+  expect(findTouched()).toEqual(['Ground']);
+  crate.enableMask(1, false);
+  play(0.1);
+  expect(findTouched()).toEqual([]);
+});
+
 test('a contact starts once, lasts through sleep, a new shape and a load, and stops when its partner is deleted', async () => {
   const { game, body, get, play } = await start({ restitution: 0 }, { crate: { y: 390 } });
   const phases: string[] = [];

@@ -169,14 +169,19 @@ export class SimulatedBehavior
     return this.activated() && !!this.getBody();
   }
   /** Who falls beside a cliff isn't near its top. */
-  isNear(other: SimulatedBehavior): boolean {
-    if (!this.isThere() || !other.isThere()) return false;
+  private isNear(other: SimulatedBehavior): boolean {
     const { x, y } = this.touches.get(other)?.direction ?? unmoved;
     const way = nearby / this.world.scale;
     const reach = { x: Math.abs(x) * way, y: Math.abs(y) * way };
     return this.fixtures.some((fixture) =>
       other.fixtures.some((another) => areNear(fixture, another, reach)),
     );
+  }
+  /** Whether it may still collide with what has just been there. */
+  isAlmostAt(other: SimulatedBehavior, { x, y }: Direction): boolean {
+    if (!this.isThere() || !other.isThere()) return false;
+    const way = nearby / this.world.scale;
+    return this.world.simulation!.wouldMeet(this.body!, other.body!, { x: x * way, y: y * way });
   }
   /** How fast events have moved it since the last step, in meters per second. */
   private getWay(): Direction {

@@ -30,6 +30,7 @@ export class Simulation {
   readonly ground: Box2D.b2Body;
   private readonly vector: Box2D.b2Vec2[];
   private readonly manifold: Box2D.b2WorldManifold;
+  private readonly moved: Box2D.b2Transform;
   private readonly listener: Box2D.JSContactListener;
   private readonly finder: Box2D.JSQueryCallback;
   private readonly found: Box2D.b2Fixture[] = [];
@@ -51,6 +52,7 @@ export class Simulation {
   ) {
     this.vector = [new api.b2Vec2(), new api.b2Vec2()];
     this.manifold = new api.b2WorldManifold();
+    this.moved = this.use(new api.b2Rot(0), (rotation) => new api.b2Transform(this.toVector(0, 0), rotation));
     this.world = new api.b2World(this.toVector(0, 0));
     // A force that events apply lasts for all steps of the frame.
     this.world.SetAutoClearForces(false);
@@ -136,6 +138,17 @@ export class Simulation {
         return contact.GetFixtureB() === fixture ? { x, y } : { x: -x, y: -y };
       });
   }
+  /** Whether two bodies may collide, and would if the first one were moved by `way`. */
+  wouldMeet(body: Box2D.b2Body, other: Box2D.b2Body, way: Direction): boolean {
+    const { x, y } = body.GetPosition();
+    this.moved.Set(this.toVector(x + way.x, y + way.y), body.GetAngle());
+    return this.findContacts(body).some(([contact, fixture]) => {
+      if (fixture.GetBody() !== other) return false;
+      const [first, second] = [contact.GetFixtureA(), contact.GetFixtureB()];
+      const shape = (first === fixture ? second : first).GetShape();
+      return this.api.b2TestOverlap(shape, 0, fixture.GetShape(), 0, this.moved, other.GetTransform());
+    });
+  }
   awaitPush(body: Box2D.b2Body, other: Box2D.b2Body): void {
     for (const [contact, fixture] of this.findContacts(body))
       if (fixture.GetBody() === other) this.unpushed.add(this.api.getPointer(contact));
@@ -170,7 +183,7 @@ export class Simulation {
     for (const near of this.findAround(fixture)) near.GetBody().SetAwake(true);
   }
   destroy(): void {
-    for (const made of [this.world, this.listener, this.finder, this.manifold, ...this.vector])
+    for (const made of [this.world, this.listener, this.finder, this.manifold, this.moved, ...this.vector])
       this.api.destroy(made);
   }
 }
@@ -381,7 +394,7 @@ export class World {
       const isComingBack = (other: SimulatedBehavior, direction: Direction) => {
         const [from, to] = [steered.get(member) ?? still, steered.get(other) ?? still];
         const steeredSpeed = (from.x - to.x) * direction.x + (from.y - to.y) * direction.y;
-        if (member.touches.get(other)!.state === 'left' || !member.isNear(other)) return false;
+        if (member.touches.get(other)!.state === 'left' || !member.isAlmostAt(other, direction)) return false;
         return Math.max(steeredSpeed, member.getApproach(other, direction)) > slowestFall;
       };
       if (!member.touches.publish(seconds > 0, isComingBack)) touched.delete(member);
