@@ -627,6 +627,17 @@ describe('the events of all objects', () => {
     expect(body.owner.x).toEqual(near(100, 5));
   });
 
+  test('see a hero collide with a tree all along his way past its trunk', async () => {
+    const { body: hero, other: tree, play } = await start(floating, { crate: { x: 100, y: 65 } });
+    tree.setBodyType('Static');
+    tree.setShapeScale(0.2);
+    play(2, () => {
+      hero.setLinearVelocityX(200);
+      expect(touch(hero, tree)).toBe(hero.owner.collidesWith(tree.owner));
+    });
+    expect(hero.owner.x).toEqual(near(500, 5));
+  });
+
   test('see a crate on no goal beside its own, although bodies are less exact than objects', async () => {
     const { scene, run } = await playScene(
       [box('Crate', 64, 64, physics(floating)), box('Goal', 64, 64)],

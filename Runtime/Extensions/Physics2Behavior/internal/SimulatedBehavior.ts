@@ -1,14 +1,19 @@
 import { readVertices, type ShapePoint } from '@core/tables/physicsShape2D';
 import type { BehaviorContent, BehaviorData } from '@core/tables/savedFormat';
 import {
+  type Bounds,
   ConfiguredBehavior,
   getAngleDifference,
+  getBounds,
+  getCorners,
   type Polygon,
+  placePolygon,
   type RuntimeObject,
   reportError,
   type Saved,
   toDegrees,
   toRadians,
+  toScene,
 } from '@runtime/engine';
 import { getPushShare, getPushWay, type HeldBody, holdBody, reportPush } from '../../internal/heldBodies';
 import { hasSolidParts } from '../../internal/solidParts';
@@ -42,6 +47,22 @@ function areNear(first: Box2D.b2Fixture, second: Box2D.b2Fixture, reach: Directi
       other.lowerBound[axis] <= one.upperBound[axis] + reach[axis],
   );
 }
+
+/** In pixels. Bodies that are smaller than their objects by more than this may never meet: the trunks of trees, for example. */
+const widestMargin = 20;
+const getSceneBounds = (object: RuntimeObject): Bounds => {
+  const bounds: Bounds = [object.getLeft(), object.getTop(), object.getRight(), object.getBottom()];
+  return object.getParent()
+    ? getBounds(placePolygon(getCorners(...bounds), (x, y) => toScene(object, x, y)))
+    : bounds;
+};
+/** How far apart two boxes are, by the side of the first one. */
+const getGaps = (one: Bounds, other: Bounds) => [
+  one[0] - other[2],
+  one[1] - other[3],
+  other[0] - one[2],
+  other[1] - one[3],
+];
 
 export const changeableProperties = [
   'bodyType',
@@ -222,7 +243,24 @@ export class SimulatedBehavior
     const touch = touches.get(other);
     if (touch) return touch.state === 'left' || this.hasLeft(other);
     if (this.isPlaced || other.isPlaced) return false;
-    return world.simulation!.findContacts(body).some(([, fixture]) => fixture.GetBody() === otherBody);
+    const mayMeet = world
+      .simulation!.findContacts(body)
+      .some(([, fixture]) => fixture.GetBody() === otherBody);
+    return mayMeet && this.getMargin(other) <= widestMargin;
+  }
+  /** How much nearer to each other two objects are than their bodies, in pixels. */
+  private getMargin(other: SimulatedBehavior): number {
+    const gaps = getGaps(this.getBodyBounds(), other.getBodyBounds());
+    const widest = Math.max(...gaps);
+    return widest - getGaps(getSceneBounds(this.owner), getSceneBounds(other.owner))[gaps.indexOf(widest)]!;
+  }
+  private getBodyBounds(): Bounds {
+    const [fixture, ...others] = this.fixtures;
+    // One of several parts is as large as its object.
+    if (!fixture || others.length > 0) return getSceneBounds(this.owner);
+    const { lowerBound, upperBound } = fixture.GetAABB(0);
+    const { scale } = this.world;
+    return [lowerBound.x * scale, lowerBound.y * scale, upperBound.x * scale, upperBound.y * scale];
   }
   getSaveState(): Motion {
     const body = this.getBody();
