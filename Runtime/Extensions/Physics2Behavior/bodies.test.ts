@@ -749,6 +749,16 @@ test('a contact ends when a box flies off a hill, or events let it through', asy
   expect(findTouched()).toEqual([]);
 });
 
+test('all others fall on when events delete what lies on the ground, and move that', async () => {
+  const { body, other, get, play } = await start({}, { crate: { y: 400 } });
+  play(0.5);
+  body.owner.deleteFromScene();
+  get('Ground').owner.setY(600);
+  other.setGravityScale(1);
+  play(0);
+  expect(other.owner.y).toBeGreaterThan(0);
+});
+
 test('a contact starts once, lasts through sleep, a new shape and a load, and stops when its partner is deleted', async () => {
   const { game, body, get, play } = await start({ restitution: 0 }, { crate: { y: 390 } });
   const phases: string[] = [];

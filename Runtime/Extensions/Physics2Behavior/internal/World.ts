@@ -129,29 +129,36 @@ export class Simulation {
     }
     return found;
   }
+  /** Those of two bodies with each other. What moves has few: the ground can have thousands. */
+  findContactsBetween(body: Box2D.b2Body, other: Box2D.b2Body): Box2D.b2Contact[] {
+    const [mover, met] = body.GetType() === this.api.b2_dynamicBody ? [body, other] : [other, body];
+    return this.findContacts(mover)
+      .filter(([, fixture]) => fixture.GetBody() === met)
+      .map(([contact]) => contact);
+  }
   /** To another body: a tile map can be below a body and beside it. */
   findDirections(body: Box2D.b2Body, other: Box2D.b2Body): Direction[] {
-    return this.findContacts(body)
-      .filter(([contact, fixture]) => contact.IsTouching() && fixture.GetBody() === other)
-      .map(([contact, fixture]) => {
+    return this.findContactsBetween(body, other)
+      .filter((contact) => contact.IsTouching())
+      .map((contact) => {
         const { x, y } = this.readNormal(contact);
-        return contact.GetFixtureB() === fixture ? { x, y } : { x: -x, y: -y };
+        return contact.GetFixtureA().GetBody() === body ? { x, y } : { x: -x, y: -y };
       });
   }
   /** Whether two bodies may collide, and would if the first one were moved by `way`. */
   wouldMeet(body: Box2D.b2Body, other: Box2D.b2Body, way: Direction): boolean {
     const { x, y } = body.GetPosition();
     this.moved.Set(this.toVector(x + way.x, y + way.y), body.GetAngle());
-    return this.findContacts(body).some(([contact, fixture]) => {
-      if (fixture.GetBody() !== other) return false;
+    return this.findContactsBetween(body, other).some((contact) => {
       const [first, second] = [contact.GetFixtureA(), contact.GetFixtureB()];
-      const shape = (first === fixture ? second : first).GetShape();
-      return this.api.b2TestOverlap(shape, 0, fixture.GetShape(), 0, this.moved, other.GetTransform());
+      const [own, its] = first.GetBody() === body ? [first, second] : [second, first];
+      const [shape, otherShape] = [own.GetShape(), its.GetShape()];
+      return this.api.b2TestOverlap(shape, 0, otherShape, 0, this.moved, other.GetTransform());
     });
   }
   awaitPush(body: Box2D.b2Body, other: Box2D.b2Body): void {
-    for (const [contact, fixture] of this.findContacts(body))
-      if (fixture.GetBody() === other) this.unpushed.add(this.api.getPointer(contact));
+    for (const contact of this.findContactsBetween(body, other))
+      this.unpushed.add(this.api.getPointer(contact));
   }
   /** Frees an object of the library after its use. */
   use<Made extends Box2D.WrapperObject, Result>(made: Made, run: (made: Made) => Result): Result {
@@ -293,13 +300,15 @@ export class World {
   markTouch(first: SimulatedBehavior, second: SimulatedBehavior, state: 'hit' | 'left'): void {
     for (const touch of [first.touches.get(second), second.touches.get(first)])
       if (touch) touch.state = state;
-    if (state === 'left') this.simulation!.awaitPush(first.getBody()!, second.getBody()!);
+    const [body, other] = [first.getBody(), second.getBody()];
+    // One that was deleted has none.
+    if (state === 'left' && body && other) this.simulation!.awaitPush(body, other);
   }
   /** Whether two bodies of several parts still touch, although one contact of theirs has ended. */
   private touchElsewhere(ended: Box2D.b2Contact): boolean {
     const [body, other] = [ended.GetFixtureA().GetBody(), ended.GetFixtureB().GetBody()];
-    return this.simulation!.findContacts(body).some(
-      ([contact, fixture]) => contact !== ended && contact.IsTouching() && fixture.GetBody() === other,
+    return this.simulation!.findContactsBetween(body, other).some(
+      (contact) => contact !== ended && contact.IsTouching(),
     );
   }
   /**
