@@ -638,6 +638,21 @@ describe('the events of all objects', () => {
     expect(hero.owner.x).toEqual(near(500, 5));
   });
 
+  test.each([60, 70])('see a hero whose body is %i pixels wide run into an enemy once', async (width) => {
+    for (const speed of [50, 100, 200]) {
+      const shape = { shapeDimensionA: width, shapeDimensionB: 100 };
+      const { body: hero, other: enemy, play } = await start({ ...floating, ...shape });
+      const phases: boolean[] = [];
+      play(200 / speed, () => {
+        hero.setLinearVelocityX(speed);
+        enemy.setLinearVelocityX(-speed / 2);
+        const isHit = touch(hero, enemy);
+        if (isHit !== phases.at(-1)) phases.push(isHit);
+      });
+      expect(phases).toEqual([false, true]);
+    }
+  });
+
   test('see a crate on no goal beside its own, although bodies are less exact than objects', async () => {
     const { scene, run } = await playScene(
       [box('Crate', 64, 64, physics(floating)), box('Goal', 64, 64)],

@@ -48,8 +48,11 @@ function areNear(first: Box2D.b2Fixture, second: Box2D.b2Fixture, reach: Directi
   );
 }
 
-/** In pixels. Bodies that are smaller than their objects by more than this may never meet: the trunks of trees, for example. */
-const widestMargin = 20;
+/**
+ * In pixels. Bodies that are smaller than their objects by more than this may never meet: the trunks of trees, for example. Makers
+ * choose round numbers, which a rounding error could put on either side of the limit in each frame.
+ */
+const widestMargin = 20.3;
 const getSceneBounds = (object: RuntimeObject): Bounds => {
   const bounds: Bounds = [object.getLeft(), object.getTop(), object.getRight(), object.getBottom()];
   return object.getParent()
@@ -236,17 +239,26 @@ export class SimulatedBehavior
   }
   /** Where two bodies meet, their touch counts: events that delete a brick have to wait until the ball bounces off. */
   override overlapsWithoutHit(object: RuntimeObject): boolean {
-    const { world, touches } = this;
+    const { touches } = this;
     const other = object.behaviors.find((behavior) => behavior instanceof SimulatedBehavior);
     const [body, otherBody] = [this.getBody(), other?.getBody()];
     if (!other || !body || !otherBody) return false;
     const touch = touches.get(other);
     if (touch) return touch.state === 'left' || this.hasLeft(other);
     if (this.isPlaced || other.isPlaced) return false;
-    const mayMeet = world
-      .simulation!.findContacts(body)
-      .some(([, fixture]) => fixture.GetBody() === otherBody);
-    return mayMeet && this.getMargin(other) <= widestMargin;
+    return this.mayMeet(other) && this.getMargin(other) <= widestMargin;
+  }
+  /** Whether the two collide where they meet. The library itself decides that only once they are a few pixels apart. */
+  private mayMeet(other: SimulatedBehavior): boolean {
+    const [own, its] = [this.properties, other.properties];
+    return (
+      this.activated() &&
+      other.activated() &&
+      (own.bodyType === 'Dynamic' || its.bodyType === 'Dynamic') &&
+      (own.masks & its.layers) !== 0 &&
+      (its.masks & own.layers) !== 0 &&
+      !this.world.simulation!.isPassing(this.body!, other.body!)
+    );
   }
   /** How much nearer to each other two objects are than their bodies, in pixels. */
   private getMargin(other: SimulatedBehavior): number {

@@ -156,6 +156,12 @@ export class Simulation {
       return this.api.b2TestOverlap(shape, 0, otherShape, 0, this.moved, other.GetTransform());
     });
   }
+  /** Whether a joint lets two bodies pass through each other. */
+  isPassing(body: Box2D.b2Body, other: Box2D.b2Body): boolean {
+    for (let edge = body.GetJointList(); this.api.getPointer(edge) !== 0; edge = edge.next)
+      if (edge.other === other && !edge.joint.GetCollideConnected()) return true;
+    return false;
+  }
   awaitPush(body: Box2D.b2Body, other: Box2D.b2Body): void {
     for (const contact of this.findContactsBetween(body, other))
       this.unpushed.add(this.api.getPointer(contact));
