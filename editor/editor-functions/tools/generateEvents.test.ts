@@ -262,6 +262,7 @@ it('declares variables, adds behaviors, and accepts other spellings of words', a
   SetNumberVariable(Save.best, +=, Coin.Jumper::JumpSpeed())
   SetNumberVariable(ชีวิต, =, 3)
   AddStringToVariable(Names, "x")
+  ReadStringFromStorage("Saves", "Name", Player)
   Tween::TweenSceneVariableNumber3("a", Goal, 1, "linear", 1)
   SetNumberObjectVariable("Things", Weight, "=", 1)
   PlatformBehavior::SimulateJumpKey(Things, Jumper)
@@ -271,8 +272,9 @@ it('declares variables, adds behaviors, and accepts other spellings of words', a
   expect(message).toContain('behavior Jumper (PlatformBehavior::PlatformerObjectBehavior) of Things');
   const { variables, objects } = project.getLayout('Level');
   const getType = (name: string) => vn.Variable.typeAsString(variables.get(name).getType());
-  const names = ['Won', 'Lives', 'Save', 'Names', 'Goal', 'ชีวิต'];
-  expect(names.map(getType)).toEqual(['boolean', 'number', 'structure', 'array', 'number', 'number']);
+  const names = ['Won', 'Lives', 'Save', 'Names', 'Player', 'Goal', 'ชีวิต'];
+  const types = ['boolean', 'number', 'structure', 'array', 'string', 'number', 'number'];
+  expect(names.map(getType)).toEqual(types);
   for (const object of [objects.getObject('Coin'), objects.getObject('Rock')])
     expect([object.variables.has('Weight'), object.hasBehaviorNamed('Jumper')]).toEqual([true, true]);
   expect(readLevel(project)).toMatch(

@@ -110,6 +110,7 @@ it("completes a function's parameters only where they can be used", async () => 
 it.each<[string, Partial<ParameterFieldProps>]>([
   ['string', { newVariableType: 'string' }],
   ['number', { instruction: makeInstruction('ReadNumberFromStorage') }],
+  ['string', { instruction: makeInstruction('ReadStringFromStorage') }],
 ])('takes over a variable that is created as a %s, and renamed in one go', async (type, props) => {
   // Without a layout, the rows of the dialog would count as scrolled out of view.
   const box = vi

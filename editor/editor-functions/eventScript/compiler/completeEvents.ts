@@ -54,6 +54,7 @@ function inferRootType(
   if (accessor) return accessor === '[' ? 'array' : 'structure';
   const { type } = instruction;
   if (/^Add\w+ToObjectVariable$|^Add\w+ToVariable$|^RemoveIndex/.test(type)) return 'array';
+  if (type === 'ReadStringFromStorage') return 'string';
   const row = variableInstructions.find((each: readonly string[]) => each.includes(type));
   if (row) return (['number', 'string', 'boolean'] as const)[row.findIndex((each) => each === type)]!;
   return valueType.extraInfo === 'collection' || /Child|JSON|Clear/.test(type) ? 'structure' : 'number';

@@ -32,8 +32,11 @@ function toTypeName(variableType: number): VariableEditorRequest['variableType']
 }
 
 /** The type of variable that the instruction works on, or "Unknown". */
-const getInstructionVariableType = ({ instruction }: ParameterFieldProps): number =>
-  vn.VariableInstructionSwitcher.getSwitchableInstructionVariableType(instruction?.getType() ?? '');
+function getInstructionVariableType({ instruction }: ParameterFieldProps): number {
+  const type = instruction?.getType() ?? '';
+  if (type === 'ReadStringFromStorage') return vn.Variable.String;
+  return vn.VariableInstructionSwitcher.getSwitchableInstructionVariableType(type);
+}
 
 /** The commands that follow the completions, by where the typed variable is declared. */
 function getCommands(
