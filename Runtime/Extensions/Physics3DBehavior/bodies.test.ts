@@ -449,6 +449,17 @@ test.each<[string, string, (crate: RuntimeObject3D, physics: Body, speed: number
   },
 );
 
+test('a guard whose body is narrower turns around once where events see it touch a wall', async () => {
+  const others = [block('Wall', [50, 500, 180], [300, -250, 0])];
+  const { crate, get, physics, play } = await playCrate({ ...floating, shapeDimensionA: 80 }, { others });
+  let speed = 200;
+  play(3, () => {
+    if (doCollide(crate, get('Wall'))) speed *= -1;
+    physics.setLinearVelocityX(speed);
+  });
+  expect(crate.x).toEqual(near(-190, 20));
+});
+
 test('a character who walks forward turns around once when events see it touch a wall', async () => {
   const hero = cube('Hero', [60, 60, 180], [0, 0, 0], body(), character());
   const wall = block('Wall', [50, 500, 180], [300, -250, 0]);
