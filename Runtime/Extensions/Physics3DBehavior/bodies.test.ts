@@ -552,6 +552,17 @@ test('a kinematic hero that events move by whole tiles pushes a crate on in fron
   expect([crate.x, crate.y, crate.getZ()]).toEqual([near(200, 5), near(0, 5), near(0, 1)]);
 });
 
+test('a kinematic hero that events move by whole tiles collides with a trap only where he is on it', async () => {
+  const others = [block('Trap', [100, 100, 5], [100, 0, 0])];
+  const { crate, get, play } = await playCrate({ bodyType: 'Kinematic' }, { others });
+  const seen = [0, 100, 200].map((x) => {
+    crate.setX(x);
+    play(0.5);
+    return doCollide(crate, get('Trap'));
+  });
+  expect(seen).toEqual([false, true, false]);
+});
+
 test('a crate falls once events take away the platform on which it sleeps', async () => {
   const platform = cube('Platform', [200, 200, 20], [-50, -50, -20], body({ bodyType: 'Kinematic' }));
   const { crate, get, play } = await playCrate({}, { others: [platform] });
