@@ -375,6 +375,19 @@ test.each<[string, object, (played: Awaited<ReturnType<typeof playCrate>>, secon
   }
 });
 
+test('the events of all objects see a crate collide with a wall as long as a force presses it there', async () => {
+  const { crate, get, physics, play } = await playCrate(
+    {},
+    { others: [ground, block('Wall', [50, 500, 180], [120, -250, 0])] },
+  );
+  const press = () => physics.applyForceAtCenter(160, 0, 0);
+  play(0.5, press);
+  play(1, () => {
+    expect(doCollide(crate, get('Wall'))).toBe(true);
+    press();
+  });
+});
+
 test.each<[string, (played: Awaited<ReturnType<typeof playCrate>>) => void]>([
   ['put elsewhere at once', ({ crate }) => crate.setX(2000)],
   [

@@ -119,6 +119,9 @@ export class Contacts<Body extends Touchable> {
     const contact = this.byBody.get(body)?.get(other);
     return contact?.hasStopped ? undefined : contact;
   }
+  hasStopped(body: Body, other: Body): boolean {
+    return !!this.byBody.get(body)?.get(other)?.hasStopped;
+  }
   findHit(body: Body): Body[] {
     return this.find(body, 'touching').filter((other) => !this.get(body, other)!.hasLeft);
   }

@@ -129,6 +129,8 @@ export class SimulatedBehavior
     if (!body || !other?.body) return false;
     const contact = world.contacts.get(this, other);
     if (contact) return contact.hasLeft || this.hasLeft(other);
+    // What is pressed against another one may bounce off for a frame.
+    if (world.contacts.hasStopped(this, other)) return false;
     if (this.placement.wasTurned() || other.placement.wasTurned()) return false;
     if (!body.IsDynamic() && !other.body.IsDynamic()) return false;
     const isBelow = (one: RuntimeObject3D, another: RuntimeObject3D) =>
