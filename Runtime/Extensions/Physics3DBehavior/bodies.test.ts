@@ -351,6 +351,13 @@ test.each<[string, object, (played: Awaited<ReturnType<typeof playCrate>>, secon
     ({ get }, seconds) => get('Board').setRotationY(5 * Math.sin(seconds * 5)),
   ],
   [
+    'a ball that jumps up from a board',
+    { shape: 'Sphere' },
+    ({ physics }) => {
+      if (physics.getTouched('touching').length > 0) physics.setLinearVelocityZ(200);
+    },
+  ],
+  [
     'a crate that a character pushes',
     {},
     ({ behaviorOf }) => behaviorOf<Character>('Hero', 'Character').simulateForwardKey(),

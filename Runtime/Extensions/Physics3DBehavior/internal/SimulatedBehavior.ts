@@ -128,7 +128,9 @@ export class SimulatedBehavior
     const other = object.behaviors.find((behavior) => behavior instanceof SimulatedBehavior);
     if (!body || !other?.body) return false;
     const contact = world.contacts.get(this, other);
-    if (contact) return contact.hasLeft || this.hasLeft(other);
+    // Objects overlap at any height: who jumps is still over the floor.
+    if (contact)
+      return Math.abs(contact.side?.normal.z ?? 0) < 0.7 && (contact.hasLeft || this.hasLeft(other));
     // What is pressed against another one may bounce off for a frame.
     if (world.contacts.hasStopped(this, other)) return false;
     if (this.placement.wasTurned() || other.placement.wasTurned()) return false;
