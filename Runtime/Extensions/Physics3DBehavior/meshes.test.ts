@@ -6,6 +6,7 @@ import { near } from '../../testing/near';
 import { body, type Cube, cube, describeCubes } from '../../testing/playCubes';
 import { playScene } from '../../testing/playScene';
 import { ModelLoader } from '../../three/models/ModelLoader';
+import { collide } from '../../tools/objects';
 import type { RuntimeObject3D } from '../3D/A_RuntimeObject3D';
 import type { Model3DRuntimeObject } from '../3D/Model3DRuntimeObject';
 import '../3D/Model3DRuntimeObject';
@@ -71,6 +72,17 @@ test('a crate and a ray meet the steps of a stair where they are, also once it i
     [near(500, 2), near(500, 1), near(1, 0.01)],
     [near(1000, 2), near(1000, 1), near(1, 0.01)],
   ]);
+});
+
+test('a kinematic hero that events move by whole tiles collides with a model only where he is on it', async () => {
+  const hero = cube('Hero', [100, 100, 100], [-150, -50, 0], body({ bodyType: 'Kinematic' }));
+  const { get, run } = await playLand([new BoxGeometry()], [100, 100, 100], [hero]);
+  const seen = [-150, -50, 50].map((x) => {
+    get('Hero').setX(x);
+    run(30);
+    return collide(new Map([['Hero', [get('Hero')]]]), new Map([['Land', [get('Land')]]]), false);
+  });
+  expect(seen).toEqual([false, true, false]);
 });
 
 test('a model that turns around keeps its convex body', async () => {

@@ -117,9 +117,8 @@ export class SimulatedBehavior
   override findTouched(): readonly RuntimeObject[] {
     return this.world.contacts
       .findHit(this)
-      .filter(
-        (other) => !(this.isLarger || other.isLarger || this.isOnlyBeside(other) || this.hasLeft(other)),
-      )
+      .filter((other) => this.canPush || other.canPush)
+      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)))
       .map(({ owner }) => owner);
   }
   /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
@@ -148,23 +147,18 @@ export class SimulatedBehavior
     owner.setPosition(x, y);
     return !wasInside;
   }
-  /** Bodies that can't push each other don't collide side by side: a trap, and a hero that events move by whole tiles. */
-  private isOnlyBeside(other: SimulatedBehavior): boolean {
-    const canPush = ({ body, driver }: SimulatedBehavior) => !!driver || !body || body.IsDynamic();
-    return !canPush(this) && !canPush(other) && !this.isWithin(-touchReach, other.body!);
+  /** Two that can't push collide only where they overlap: a trap, and a hero that events move by whole tiles. */
+  private get canPush(): boolean {
+    return !!(this.driver || this.body?.IsDynamic());
   }
   /** Whether the next frame can let the bodies hit, at a speed in meters per second: they may be much smaller than the objects. */
   private isAboutToHit(other: Jolt.Body, speed: number): boolean {
     const { stepLength, frameLength } = this.world;
+    const simulation = this.world.getSimulation()!;
     const radii = [this.body!, other].map((body) => body.GetShape().GetInnerRadius());
     // Each step finds what is near when it begins, and for fast bodies also what is on their way.
     const isFast = speed * stepLength > Math.min(...radii) * sweptShare;
     const reach = touchReach + speed * (isFast ? frameLength : frameLength - stepLength);
-    return this.isWithin(reach, other);
-  }
-  /** Whether the boxes around the two bodies are that near to each other, in meters. */
-  private isWithin(reach: number, other: Jolt.Body): boolean {
-    const simulation = this.world.getSimulation()!;
     const { mMin, mMax } = this.body!.GetWorldSpaceBounds();
     return simulation.use(new simulation.api.AABox(mMin, mMax), (box) => {
       box.ExpandBy(simulation.toVector({ x: reach, y: reach, z: reach }));
