@@ -653,6 +653,19 @@ describe('the events of all objects', () => {
     }
   });
 
+  test.each<[string, (hero: Body, other: Body) => void]>([
+    ['a rope', (hero, other) => hero.addRopeJoint(50, 50, other.owner, 350, 50, 900, false, null)],
+    ['a mask', (hero) => hero.enableMask(1, false)],
+  ])('see a hero collide with a crate that %s lets him pass through', async (_, join) => {
+    const { body: hero, other: crate, play } = await start(floating);
+    join(hero, crate);
+    play(2, () => {
+      hero.setLinearVelocityX(300);
+      expect(touch(hero, crate)).toBe(hero.owner.collidesWith(crate.owner));
+    });
+    expect(hero.owner.x).toEqual(near(600, 10));
+  });
+
   test('see a crate on no goal beside its own, although bodies are less exact than objects', async () => {
     const { scene, run } = await playScene(
       [box('Crate', 64, 64, physics(floating)), box('Goal', 64, 64)],
