@@ -729,6 +729,19 @@ describe('the events of all objects', () => {
     }
   });
 
+  test('see a hero collide with a lift that sinks, also when he begins to walk on it', async () => {
+    const { body: hero, other: lift, play } = await start({}, { fps: 30 });
+    lift.setBodyType('Kinematic');
+    lift.owner.setPosition(0, 100);
+    const sink = () => lift.owner.setY(lift.owner.y + 6);
+    play(1, sink);
+    play(0.5, () => {
+      sink();
+      hero.setLinearVelocityX(100);
+      expect(touch(hero, lift)).toBe(true);
+    });
+  });
+
   test.each([30, 60, 144])('at %i frames per second, let a crate jump off the ground once', async (fps) => {
     const { body: crate, get, play } = await start({}, { fps, crate: { y: 400 } });
     play(0.5);

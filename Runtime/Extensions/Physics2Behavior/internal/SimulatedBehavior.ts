@@ -192,10 +192,12 @@ export class SimulatedBehavior
   private isThere(): boolean {
     return this.activated() && !!this.getBody();
   }
-  /** Who falls beside a cliff isn't near its top. */
+  /** Who falls beside a cliff isn't near its top. A lift that sinks on as before is, however fast it is. */
   private isNear(other: SimulatedBehavior): boolean {
     const { x, y } = this.touches.get(other)?.direction ?? unmoved;
-    const way = nearby / this.world.scale;
+    const { scale, frameLength } = this.world;
+    const last = subtract(other.lastWay, this.lastWay);
+    const way = nearby / scale + Math.max(0, last.x * x + last.y * y) * frameLength;
     const reach = { x: Math.abs(x) * way, y: Math.abs(y) * way };
     return this.fixtures.some((fixture) =>
       other.fixtures.some((another) => areNear(fixture, another, reach)),
