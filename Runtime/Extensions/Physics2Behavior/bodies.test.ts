@@ -742,6 +742,24 @@ describe('the events of all objects', () => {
     });
   });
 
+  test('see a crate stay on a lift that they move, however long each frame is', async () => {
+    const phases: boolean[] = [];
+    const { game } = await playScene(
+      [box('Crate', 50, 50, physics()), box('Lift', 100, 20, physics({ bodyType: 'Kinematic' }))],
+      [{ name: 'Crate' }, { name: 'Lift', y: 50 }],
+      {
+        code: (scene) => () => {
+          const [[crate], [lift]] = [scene.getObjects('Crate'), scene.getObjects('Lift')];
+          const isHit = collide(new Map([['Crate', [crate!]]]), new Map([['Lift', [lift!]]]), false);
+          if (isHit !== phases.at(-1)) phases.push(isHit);
+          lift!.setY(50 + 100 * Math.sin(scene.getTimeManager().getTimeFromStart() / 1000));
+        },
+      },
+    );
+    for (let frame = 0; frame < 600; frame++) game.step(frame % 3 ? 10 : 20);
+    expect(phases).toEqual([false, true]);
+  });
+
   test.each([30, 60, 144])('at %i frames per second, let a crate jump off the ground once', async (fps) => {
     const { body: crate, get, play } = await start({}, { fps, crate: { y: 400 } });
     play(0.5);

@@ -99,6 +99,7 @@ export class SimulatedBehavior
     'isOutdated',
     'seen',
     'isPlaced',
+    'placedIn',
     'stepped',
     'lastWay',
     'held',
@@ -126,6 +127,8 @@ export class SimulatedBehavior
   private readonly seen = { x: Number.NaN, y: 0, angle: 0, width: 0, height: 0, isAwake: true };
   /** Whether events have moved it since the last step. There is none while time stands still. */
   private isPlaced = false;
+  /** The number of the frame in which that was noticed. */
+  private placedIn = 0;
   /** Where the last step left the body, if events have moved it since. The angle is in radians. */
   private stepped: Motion | null = null;
   private lastWay = unmoved;
@@ -335,6 +338,7 @@ export class SimulatedBehavior
   private placeBody(): void {
     const { owner, world } = this;
     this.isPlaced = true;
+    this.placedIn = this.getScene().getFrameNumber();
     Object.assign(this.seen, { x: owner.x, y: owner.y, angle: owner.angle });
     const [x, y] = [owner.getCenterXInScene() / world.scale, owner.getCenterYInScene() / world.scale];
     if (!Number.isFinite(x + y + owner.angle)) {
@@ -396,7 +400,9 @@ export class SimulatedBehavior
     const { x, y } = this.position!;
     const angle = body.GetAngle();
     const turned = toRadians(getAngleDifference(toDegrees(from[2]), toDegrees(angle)));
-    const [speedX, speedY, turn] = [(x - from[0]) / seconds, (y - from[1]) / seconds, turned / seconds];
+    // Events have moved it in the last frame, which may have been longer. Tweens have just done so.
+    const time = this.placedIn === this.getScene().getFrameNumber() ? seconds : this.world.frameLength;
+    const [speedX, speedY, turn] = [(x - from[0]) / time, (y - from[1]) / time, turned / time];
     this.pushMotion = [speedX, speedY, turn];
     this.pushedTo = [x, y, angle];
     const speed = Math.hypot(speedX, speedY);

@@ -378,6 +378,12 @@ export class World {
     for (const body of this.members.keys()) body.SetAwake(true);
   }
 
+  /** Notes what events have moved, before others move it in the next frame. */
+  followEvents(): void {
+    if (!this.simulation) return;
+    for (const member of this.members.values())
+      if (member.properties.bodyType === 'Kinematic') member.followObject();
+  }
   step(): void {
     const { simulation, members } = this;
     if (!simulation) return;
@@ -471,5 +477,6 @@ export const getWorld = perScene((scene) => {
 registerExtensionCallbacks('Physics2', {
   // After all behaviors, which may steer bodies, and before the events, which read them.
   onScenePreEvents: (scene) => worlds.has(scene) && getWorld(scene).step(),
+  onScenePostEvents: (scene) => worlds.has(scene) && getWorld(scene).followEvents(),
   onSceneUnloading: (scene) => worlds.has(scene) && getWorld(scene).unload(),
 });
