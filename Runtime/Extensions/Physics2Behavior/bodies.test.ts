@@ -627,10 +627,14 @@ describe('the events of all objects', () => {
     expect(body.owner.x).toEqual(near(100, 5));
   });
 
-  test('see a hero collide with a tree all along his way past its trunk', async () => {
-    const { body: hero, other: tree, play } = await start(floating, { crate: { x: 100, y: 65 } });
+  test.each<[string, object, number, number]>([
+    ['past its thin trunk', {}, 0.2, 65],
+    ['below it, where only his head overlaps it', { shapeDimensionB: 80, shapeOffsetY: 10 }, 1, 90],
+  ])('see a hero collide with a tree all along his way %s', async (_, shape, trunkScale, y) => {
+    const content = { ...floating, shapeDimensionA: 100, shapeDimensionB: 100, ...shape };
+    const { body: hero, other: tree, play } = await start(content, { crate: { x: 100, y } });
     tree.setBodyType('Static');
-    tree.setShapeScale(0.2);
+    tree.setShapeScale(trunkScale);
     play(2, () => {
       hero.setLinearVelocityX(200);
       expect(touch(hero, tree)).toBe(hero.owner.collidesWith(tree.owner));

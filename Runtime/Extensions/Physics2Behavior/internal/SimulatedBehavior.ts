@@ -20,7 +20,7 @@ import { hasSolidParts } from '../../internal/solidParts';
 import { bodyProperties } from './bodyProperties';
 import { describeBody, isLarger, makeShapes, takeOffSkin } from './shapes';
 import { type Direction, Touches } from './Touches';
-import { getWorld, type Simulation, slowestPush } from './World';
+import { getWeight, getWorld, type Simulation, slowestPush } from './World';
 
 /** In meters and radians per second. */
 type Motion = [x: number, y: number, angular: number];
@@ -251,7 +251,7 @@ export class SimulatedBehavior
     const touch = touches.get(other);
     if (touch) return touch.state === 'left' || this.hasLeft(other);
     if (this.isPlaced || other.isPlaced) return false;
-    return this.mayMeet(other) && this.getMargin(other) <= widestMargin;
+    return this.mayMeet(other) && this.isMeeting(other);
   }
   /** Whether the two collide where they meet. The library itself decides that only once they are a few pixels apart. */
   private mayMeet(other: SimulatedBehavior): boolean {
@@ -265,11 +265,22 @@ export class SimulatedBehavior
       !this.world.simulation!.isPassing(this.body!, other.body!)
     );
   }
-  /** How much nearer to each other two objects are than their bodies, in pixels. */
-  private getMargin(other: SimulatedBehavior): number {
+  /** Whether the two bodies are on their way to a hit, or away from one. A hero may also just walk by below a tree. */
+  private isMeeting(other: SimulatedBehavior): boolean {
     const gaps = getGaps(this.getBodyBounds(), other.getBodyBounds());
     const widest = Math.max(...gaps);
-    return widest - getGaps(getSceneBounds(this.owner), getSceneBounds(other.owner))[gaps.indexOf(widest)]!;
+    const side = gaps.indexOf(widest);
+    const margin = widest - getGaps(getSceneBounds(this.owner), getSceneBounds(other.owner))[side]!;
+    const { gravityX, gravityY } = this.world;
+    const [axis, gravity] = side % 2 === 0 ? (['x', gravityX] as const) : (['y', gravityY] as const);
+    const speed = Math.abs(this.getLastSpeed()[axis] - other.getLastSpeed()[axis]);
+    const isFalling = gravity * Math.max(getWeight(this), getWeight(other)) !== 0;
+    return margin <= widestMargin && (widest <= 0 || isFalling || speed > slowestPush);
+  }
+  /** With the way that events have moved it before the last step. */
+  private getLastSpeed(): Direction {
+    const [{ x, y }, way] = [this.body!.GetLinearVelocity(), this.lastWay];
+    return { x: x + way.x, y: y + way.y };
   }
   private getBodyBounds(): Bounds {
     const [fixture, ...others] = this.fixtures;
