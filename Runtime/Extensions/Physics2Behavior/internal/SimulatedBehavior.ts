@@ -206,11 +206,16 @@ export class SimulatedBehavior
       other.fixtures.some((another) => areNear(fixture, another, reach)),
     );
   }
-  /** Whether it may still collide with what has just been there. */
+  /** Whether what it has just touched is still that near. */
   isAlmostAt(other: SimulatedBehavior, { x, y }: Direction): boolean {
-    if (!this.isThere() || !other.isThere()) return false;
-    const way = nearby / this.world.scale;
-    return this.world.simulation!.wouldMeet(this.body!, other.body!, { x: x * way, y: y * way });
+    const { scale, simulation } = this.world;
+    const way = { x: (x * nearby) / scale, y: (y * nearby) / scale };
+    const reach = { x: Math.abs(way.x), y: Math.abs(way.y) };
+    return this.fixtures.some((fixture) =>
+      other.fixtures.some(
+        (another) => areNear(fixture, another, reach) && simulation!.wouldTouch(fixture, another, way),
+      ),
+    );
   }
   /** How fast events have moved it since the last step, in meters per second. */
   private getWay(): Direction {
@@ -254,11 +259,11 @@ export class SimulatedBehavior
     return this.mayMeet(other) && this.isMeeting(other);
   }
   /** Whether the two collide where they meet. The library itself decides that only once they are a few pixels apart. */
-  private mayMeet(other: SimulatedBehavior): boolean {
+  mayMeet(other: SimulatedBehavior): boolean {
     const [own, its] = [this.properties, other.properties];
     return (
-      this.activated() &&
-      other.activated() &&
+      this.isThere() &&
+      other.isThere() &&
       (own.bodyType === 'Dynamic' || its.bodyType === 'Dynamic') &&
       (own.masks & its.layers) !== 0 &&
       (its.masks & own.layers) !== 0 &&

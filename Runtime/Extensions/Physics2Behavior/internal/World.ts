@@ -145,16 +145,13 @@ export class Simulation {
         return contact.GetFixtureA().GetBody() === body ? { x, y } : { x: -x, y: -y };
       });
   }
-  /** Whether two bodies may collide, and would if the first one were moved by `way`. */
-  wouldMeet(body: Box2D.b2Body, other: Box2D.b2Body, way: Direction): boolean {
+  /** Whether two fixtures would touch if the body of the first one were moved by `way`. */
+  wouldTouch(fixture: Box2D.b2Fixture, other: Box2D.b2Fixture, way: Direction): boolean {
+    const body = fixture.GetBody();
     const { x, y } = body.GetPosition();
     this.moved.Set(this.toVector(x + way.x, y + way.y), body.GetAngle());
-    return this.findContactsBetween(body, other).some((contact) => {
-      const [first, second] = [contact.GetFixtureA(), contact.GetFixtureB()];
-      const [own, its] = first.GetBody() === body ? [first, second] : [second, first];
-      const [shape, otherShape] = [own.GetShape(), its.GetShape()];
-      return this.api.b2TestOverlap(shape, 0, otherShape, 0, this.moved, other.GetTransform());
-    });
+    const [shape, otherShape, place] = [fixture.GetShape(), other.GetShape(), other.GetBody().GetTransform()];
+    return this.api.b2TestOverlap(shape, 0, otherShape, 0, this.moved, place);
   }
   /** Whether a joint lets two bodies pass through each other. */
   isPassing(body: Box2D.b2Body, other: Box2D.b2Body): boolean {
@@ -415,8 +412,9 @@ export class World {
       const isComingBack = (other: SimulatedBehavior, direction: Direction) => {
         const [from, to] = [steered.get(member) ?? still, steered.get(other) ?? still];
         const steeredSpeed = (from.x - to.x) * direction.x + (from.y - to.y) * direction.y;
-        if (member.touches.get(other)!.state === 'left' || !member.isAlmostAt(other, direction)) return false;
-        return Math.max(steeredSpeed, member.getApproach(other, direction)) > slowestFall;
+        if (member.touches.get(other)!.state === 'left' || !member.mayMeet(other)) return false;
+        const speed = Math.max(steeredSpeed, member.getApproach(other, direction));
+        return speed > slowestFall && member.isAlmostAt(other, direction);
       };
       if (!member.touches.publish(seconds > 0, isComingBack)) touched.delete(member);
     }
