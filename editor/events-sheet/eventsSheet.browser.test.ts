@@ -78,15 +78,15 @@ test('a wheel or finger scrolls past a code event, and an event can be dragged f
     ...Array.from({ length: 60 }, () => standard('Other')),
   ]);
   const scroller = page.locator('.events-scroller');
+  const getTop = () => scroller.evaluate(({ scrollTop }) => scrollTop);
   const getHiddenHeight = () =>
     scroller.evaluate(({ scrollTop, clientHeight, scrollHeight }) => scrollHeight - clientHeight - scrollTop);
 
   await page.locator('.code-area .view-line').first().hover();
-  const before = await getHiddenHeight();
   await page.mouse.wheel(0, 50);
-  await expect.poll(getHiddenHeight).toBeLessThan(before);
+  await expect.poll(getTop).toBeGreaterThan(0);
   await page.mouse.wheel(0, -50);
-  await expect.poll(getHiddenHeight).toBe(before);
+  await expect.poll(getTop).toBe(0);
 
   const code = (await page.locator('.code-area').boundingBox())!;
   for (const [type, distance] of [
@@ -101,9 +101,9 @@ test('a wheel or finger scrolls past a code event, and an event can be dragged f
   // A finger that rests before it is lifted doesn't leave the sheet scrolling.
   await page.waitForTimeout(200);
   await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await expect.poll(getHiddenHeight).toBeLessThan(before);
+  await expect.poll(getTop).toBeGreaterThan(0);
   await page.mouse.wheel(0, -500);
-  await expect.poll(getHiddenHeight).toBe(before);
+  await expect.poll(getTop).toBe(0);
 
   await page.locator('[data-row-index="0"] .move-handle').hover();
   await page.mouse.down();
