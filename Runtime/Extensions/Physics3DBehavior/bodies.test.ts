@@ -312,6 +312,7 @@ test.each([30, 60])('at %i frames per second, a wall stops a crate that events m
   expect(crate.x).toEqual(near(200, 40));
 });
 
+const getTouched = (physics: Body) => physics.getTouched('touching').map(({ name }) => name);
 const doCollide = (object: RuntimeObject3D, other: RuntimeObject3D) =>
   collide(new Map([['A', [object]]]), new Map([['B', [other]]]), false);
 
@@ -412,6 +413,16 @@ test.each<[string, (played: Awaited<ReturnType<typeof playCrate>>) => void]>([
   expect(isOnTable()).toBe(true);
   move(played);
   expect(isOnTable()).toBe(false);
+});
+
+test('a crate that sleeps on a lift keeps touching it when events put the lift where it already is', async () => {
+  const lift = cube('Lift', [300, 300, 40], [-100, -100, -40], body({ bodyType: 'Kinematic' }));
+  const { get, physics, play } = await playCrate({}, { others: [lift] });
+  play(2);
+  play(0.1, () => {
+    expect(getTouched(physics)).toEqual(['Lift']);
+    get('Lift').setZ(-40);
+  });
 });
 
 test.each([

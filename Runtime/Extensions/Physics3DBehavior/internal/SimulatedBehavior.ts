@@ -507,7 +507,7 @@ export class SimulatedBehavior
     const isSteered = driver?.bodyType === 'Kinematic';
     const wasAwake = this.isAwake;
     // Two static ones lose each other only when events move one.
-    const wasPlaced = this.lastWay !== zero;
+    const wasPlaced = this.getBodyType() === 'Static' && this.lastWay !== zero;
     this.isAwake = hasStepped && !!body && (isSteered || wasPlaced || body.IsActive());
     // One that has just fallen asleep has still moved in this frame.
     if (!body || !hasStepped || !(this.isAwake || wasAwake) || this.getBodyType() === 'Static') return;
