@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { createCoreLibrary } from '@core/initialize';
 import { getSharedScripts } from '@core/tables/runtimeScripts';
 import type { PreviewLaunchOptions } from '@editor/preview/PreviewLauncher';
+import { edit } from '@editor/project/edits/edit';
 import { openDrafts } from '@editor/project/edits/internal/drafts';
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { makeFolder } from '../testing/localModules';
@@ -83,7 +84,7 @@ it('writes the game as soon as the code of its extensions is up to date', async 
   const options = { project } as PreviewLaunchOptions;
   const updateCode = async () => {
     project.setName('Up to date');
-    setTimeout(() => project.setName('Edited again'));
+    setTimeout(() => edit({ kind: 'properties', place: { project } }, () => project.setName('Edited again')));
   };
   const { folder } = await exportPreview(options, { ...services, updateCode }, /* isHotReload */ true);
   expect(readFileSync(join(folder, 'data.js'), 'utf8')).toContain('Up to date');
