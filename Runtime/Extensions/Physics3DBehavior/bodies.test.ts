@@ -426,6 +426,23 @@ test('a crate that sleeps on a lift keeps touching it when events put the lift w
 });
 
 test.each([
+  ['body', []],
+  ['character', [character()]],
+])('a foe that events move touches a %s that flees more slowly', async (_, behaviors) => {
+  const prey = cube('Prey', [50, 50, 50], [200, 0, 0], body({ fixedRotation: true }), ...behaviors);
+  const { crate, physics, behaviorOf, play } = await playCrate({}, { others: [ground, prey] });
+  const flee = () =>
+    behaviors.length > 0
+      ? behaviorOf<Character>('Prey', 'Character').setCurrentForwardSpeed(150)
+      : behaviorOf<Body>('Prey', 'Physics3D').setLinearVelocityX(150);
+  play(1, () => {
+    flee();
+    crate.setX(crate.x + 5);
+  });
+  expect(getTouched(physics)).toContain('Prey');
+});
+
+test.each([
   ['lies', {}],
   ['floats', floating],
 ])(

@@ -318,7 +318,8 @@ export class CharacterMotor implements BodyDriver {
       // What a character pushes slides a bit ahead of it.
       const isAhead = wanted.dot(normal) < -wanted.length() / 5;
       // It leaves a wall that doesn't follow. On a slope, it stays on the floor.
-      const speed = wanted.dot(normal) - Math.max(0, readVector(contact.mLinearVelocity).dot(normal));
+      const following = readVector(contact.mLinearVelocity).add(other.getShift());
+      const speed = wanted.dot(normal) - Math.max(0, following.dot(normal));
       const isLeaving = speed > slowestPush && Math.abs(normal.z) < 0.5;
       const isTouching = !isLeaving && (contact.mHadCollision || contact.mDistance < touchDistance);
       if (isTouching || (isAhead && wasTouching()))

@@ -206,9 +206,15 @@ export class SimulatedBehavior
   private getWay(): Vector3 {
     return this.placement.getWay().divideScalar(this.world.scale * this.world.frameLength);
   }
+  /** How fast events have put it elsewhere before this step, without a velocity. In meters per second. */
+  getShift(): Vector3 {
+    return new Vector3().copy(this.pushMotion === still ? this.lastWay : zero);
+  }
   /** Its velocity, and that with which events have moved it. */
   private getSpeed(): Vector3 {
-    return this.getWay().add(this.getMotion().linear);
+    // What events have moved before the last step goes on, if they haven't moved it yet in this frame.
+    const way = this.placement.wasMoved() ? this.getWay() : this.getShift();
+    return way.add(this.getMotion().linear);
   }
   /** How events have changed its velocity since then. A lift that goes on as before doesn't leave its load. */
   private getTurn(): Vector3 {

@@ -126,7 +126,8 @@ export class World {
     const getApproach = () => {
       const point = touch.getPoint(true);
       const way = getPointVelocity(first, point).sub(getPointVelocity(second, point));
-      return way.dot(touch.getNormal());
+      const shift = first.getShift().sub(second.getShift());
+      return way.dot(touch.getNormal()) + Math.max(0, shift.dot(touch.getNormal()));
     };
     const isPushed = this.contacts.report(first, second, touch.getNormal, getApproach);
     if (this.shots.isLeaving(first, second) || this.shots.isLeaving(second, first)) return 'pass';
