@@ -442,6 +442,17 @@ test.each([
   expect(getTouched(physics)).toContain('Prey');
 });
 
+test('a foe with a velocity no longer touches what it has hit once events have put it back', async () => {
+  const wall = block('Wall', [50, 100, 100], [200, 0, 0]);
+  const { crate, physics, play } = await playCrate({}, { others: [ground, wall] });
+  const run = () => physics.setLinearVelocityX(200);
+  play(1, run);
+  expect(getTouched(physics)).toContain('Wall');
+  crate.setX(-500);
+  play(0, run);
+  expect(getTouched(physics)).not.toContain('Wall');
+});
+
 test.each([
   ['lies', {}],
   ['floats', floating],

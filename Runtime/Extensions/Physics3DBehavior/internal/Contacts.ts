@@ -105,7 +105,10 @@ export class Contacts<Body extends Touchable> {
         if (contact.lastFrame === this.frame) continue;
         if (contact.hasStopped) contacts.delete(other);
         // What is pushed against a wall in each frame may leave it for one frame at a time.
-        else if (contact.pushes.some((push) => push.lastFrame === this.frame - 1 && this.isPushed(push)))
+        else if (
+          !contact.hasLeft &&
+          contact.pushes.some((push) => push.lastFrame === this.frame - 1 && this.isPushed(push))
+        )
           continue;
         else if (body.isAwake || other.isAwake) {
           contact.hasStopped = true;
