@@ -35,6 +35,8 @@ const lightest = 1e-4;
 const thickEnough = 0.5;
 /** In meters: how near to each other the simulation finds two bodies. */
 const touchReach = 0.02;
+/** In meters: characters keep a small distance from what they touch. */
+const characterReach = 0.035;
 /** The share of its radius by which a body moves in a step before the simulation looks for hits on its way, too. */
 const sweptShare = 0.75;
 /** In pixels. What events move by less may still touch. */
@@ -140,7 +142,7 @@ export class SimulatedBehavior
     if (!world.getSimulation()!.canCollide(body, other.body)) return false;
     const { x, y } = owner;
     const way = new Vector3().subVectors(this.getMotion().linear, other.getMotion().linear);
-    if (!this.isAboutToHit(other.body, way.length())) return false;
+    if (!this.isAboutToHit(other, way.length())) return false;
     way.multiplyScalar(world.stepLength * world.scale);
     owner.setPosition(x - way.x, y - way.y);
     const wasInside = owner.collidesWith(object);
@@ -152,17 +154,20 @@ export class SimulatedBehavior
     return !!(this.driver || this.body?.IsDynamic());
   }
   /** Whether the next frame can let the bodies hit, at a speed in meters per second: they may be much smaller than the objects. */
-  private isAboutToHit(other: Jolt.Body, speed: number): boolean {
+  private isAboutToHit(other: SimulatedBehavior, speed: number): boolean {
     const { stepLength, frameLength } = this.world;
     const simulation = this.world.getSimulation()!;
-    const radii = [this.body!, other].map((body) => body.GetShape().GetInnerRadius());
+    const radii = [this.body!, other.body!].map((body) => body.GetShape().GetInnerRadius());
     // Each step finds what is near when it begins, and for fast bodies also what is on their way.
     const isFast = speed * stepLength > Math.min(...radii) * sweptShare;
-    const reach = touchReach + speed * (isFast ? frameLength : frameLength - stepLength);
+    const touching = [this, other].some(({ driver }) => driver?.bodyType === 'Kinematic')
+      ? characterReach
+      : touchReach;
+    const reach = touching + speed * (isFast ? frameLength : frameLength - stepLength);
     const { mMin, mMax } = this.body!.GetWorldSpaceBounds();
     return simulation.use(new simulation.api.AABox(mMin, mMax), (box) => {
       box.ExpandBy(simulation.toVector({ x: reach, y: reach, z: reach }));
-      return box.OverlapsAABox(other.GetWorldSpaceBounds());
+      return box.OverlapsAABox(other.body!.GetWorldSpaceBounds());
     });
   }
   /** Whether events have led one of the two away from the other since the last frame. */
