@@ -453,6 +453,17 @@ test('a foe with a velocity no longer touches what it has hit once events have p
   expect(getTouched(physics)).not.toContain('Wall');
 });
 
+test('a crate touches a press that events lower onto it, and no trap beside which they put it', async () => {
+  const press = block('Press', [100, 100, 50], [0, 0, 120]);
+  const trap = block('Trap', [100, 100, 10], [500, 100, 0]);
+  const { crate, get, physics, play } = await playCrate({}, { others: [ground, press, trap] });
+  play(0.5, () => get('Press').setZ(get('Press').getZ() - 0.7));
+  expect(getTouched(physics)).toContain('Press');
+  crate.setX(500);
+  play(0.5);
+  expect([doCollide(crate, get('Press')), doCollide(crate, get('Trap'))]).toEqual([false, false]);
+});
+
 test.each([
   ['lies', {}],
   ['floats', floating],

@@ -37,6 +37,10 @@ const bouncingFrames = 3;
 export const slowestPush = 0.1;
 /** In meters per second: less than gravity adds in a step, but more than what rests trembles. */
 const slowestFall = 0.01;
+/** In meters per second: what lies under another body, or in it, falls away by less in a step. */
+const slowestLeave = 0.3;
+/** In meters: bodies whose objects stand side by side leave more between them. */
+const widestTouch = 0.005;
 const still: Vector3Like = { x: 0, y: 0, z: 0 };
 
 /**
@@ -69,13 +73,19 @@ export class Contacts<Body extends Touchable> {
    * `getNormal` points from the first to the second. Returns whether events keep pushing one against the other. What goes away
    * from another body doesn't begin to touch it, however near it is.
    */
-  report(first: Body, second: Body, getNormal?: () => Vector3, getApproach = () => 1): boolean {
+  report(
+    first: Body,
+    second: Body,
+    getNormal?: () => Vector3,
+    getApproach = () => 1,
+    getDepth = () => 1,
+  ): boolean {
     const { frame } = this;
     let contact = this.get(first, second);
     if (contact) {
       contact.lastFrame = frame;
       if (contact.hasLeft) contact.hasLeft = getApproach() < slowestFall;
-    } else if (getApproach() < -slowestPush) return false;
+    } else if (getApproach() < (getDepth() > -widestTouch ? -slowestLeave : slowestFall)) return false;
     else {
       contact = {
         firstFrame: frame,

@@ -129,7 +129,7 @@ export class World {
       const shift = first.getShift().sub(second.getShift());
       return way.dot(touch.getNormal()) + Math.max(0, shift.dot(touch.getNormal()));
     };
-    const isPushed = this.contacts.report(first, second, touch.getNormal, getApproach);
+    const isPushed = this.contacts.report(first, second, touch.getNormal, getApproach, touch.getDepth);
     if (this.shots.isLeaving(first, second) || this.shots.isLeaving(second, first)) return 'pass';
     if (isStanding(first, touch, 1) || isStanding(second, touch, -1)) return 'pass';
     if (first.halfBox ? this.isAtSeam(second, first, touch) : this.isAtSeam(first, second, touch, -1))
