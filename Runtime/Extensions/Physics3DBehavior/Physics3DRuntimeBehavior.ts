@@ -195,18 +195,21 @@ export class Physics3DRuntimeBehavior extends SimulatedBehavior {
     return toDegrees(this.getMotion().angular.x);
   }
   setAngularVelocityX(speed: number): void {
+    this.noteVelocity();
     this.setMotion({ angular: { ...this.getMotion().angular, x: toRadians(speed) } });
   }
   getAngularVelocityY(): number {
     return toDegrees(this.getMotion().angular.y);
   }
   setAngularVelocityY(speed: number): void {
+    this.noteVelocity();
     this.setMotion({ angular: { ...this.getMotion().angular, y: toRadians(speed) } });
   }
   getAngularVelocityZ(): number {
     return toDegrees(this.getMotion().angular.z);
   }
   setAngularVelocityZ(speed: number): void {
+    this.noteVelocity();
     this.setMotion({ angular: { ...this.getMotion().angular, z: toRadians(speed) } });
   }
 

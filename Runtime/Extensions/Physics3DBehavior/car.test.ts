@@ -4,6 +4,7 @@ import { block, body, type Cube, car, cube, ground, handling, playCubes } from '
 import type { CarHandling3DRuntimeBehavior as Handling } from './CarHandling3DRuntimeBehavior';
 import { carProperties } from './internal/carProperties';
 import { handlingProperties } from './internal/handlingProperties';
+import type { Physics3DRuntimeBehavior as Body } from './Physics3DRuntimeBehavior';
 import type { PhysicsCar3DRuntimeBehavior as Car } from './PhysicsCar3DRuntimeBehavior';
 
 type Key = 'Forward' | 'Backward' | 'Left' | 'Right' | 'HandBrake';
@@ -154,3 +155,18 @@ test('each property changes how it drives', async () => {
   }
   expect([await lap({}), unread]).toEqual([usual.map((value) => near(value, 0.1)), []]);
 }, 60000);
+
+test.each([
+  ['drives on', () => {}, 1000, near(0, 5)],
+  ['spins if they say so', (physics: Body) => physics.setAngularVelocityZ(720), 0, near(140, 30)],
+])('it %s when events delete the coin that it has hit', async (_, answer, way, angle) => {
+  const coin = block('Coin', [40, 40, 40], [600, -20, 10]);
+  const { object, get, behaviorOf, drive } = await playCar({}, { others: [coin] });
+  const physics = behaviorOf<Body>('Car', 'Physics3D');
+  drive(3, ['Forward'], () => {
+    if (!physics.getTouched('touching').includes(get('Coin'))) return;
+    answer(physics);
+    get('Coin').deleteFromScene();
+  });
+  expect([get('Coin'), object.x > way, object.angle]).toEqual([undefined, true, angle]);
+});

@@ -3,7 +3,7 @@ import type Jolt from 'jolt-physics';
 import { Quaternion, Vector3 } from 'three';
 import type { BodyDriver } from './BodyDriver';
 import { readRotation, readVector } from './joltVectors';
-import type { SimulatedBehavior } from './SimulatedBehavior';
+import type { Motion, SimulatedBehavior } from './SimulatedBehavior';
 import type { Simulation } from './Simulation';
 import type { Solid } from './shapes';
 import {
@@ -63,6 +63,8 @@ const idleSpeed = 1000;
 const toRpm = 60 / (2 * Math.PI);
 /** Slower than this, in meters per second, a car stands. */
 const standingSpeed = 0.4;
+/** In meters per second: a car gains or loses less by itself in a frame. */
+const slowestHit = 0.5;
 /** The grip of tyres is given for a floor with the default friction. Jolt takes the geometric mean of the two. */
 const toTyreFriction = (grip: number) => Math.max(0, grip) ** 2 / 0.3;
 
@@ -73,6 +75,8 @@ export class Vehicle implements BodyDriver {
   /** The wheels can be those of the model. */
   readonly followsFlips = true;
   private running: Running | null = null;
+  /** Before the last frame. */
+  private former: Motion | null = null;
   private places: WheelPlace[] = [];
 
   constructor(
@@ -147,7 +151,15 @@ export class Vehicle implements BodyDriver {
   // --- Steps
 
   beforeFrame(): void {
+    this.former = this.physics.getMotion();
     this.car.handling.beforeFrame?.();
+  }
+  /** Coins that it collects are gone before they can be seen to stop it. */
+  onFreed(): void {
+    const { physics, former } = this;
+    if (!former || physics.wasMoved() || physics.world.formerVelocities.has(physics)) return;
+    const lost = new Vector3().copy(former.linear).sub(physics.getMotion().linear);
+    if (lost.length() > slowestHit) physics.setMotion(former);
   }
   beforeStep(seconds: number): void {
     const { state, handling } = this.car;
