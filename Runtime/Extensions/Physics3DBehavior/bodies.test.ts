@@ -465,6 +465,25 @@ test('a crate touches a press that events lower onto it, and no trap beside whic
 });
 
 test.each([
+  ['a wall', 300, 0],
+  ['a saw that they move', 0, -3],
+])('all events see a crate hit %s, also when the first one answers', async (_, speed, way) => {
+  const saw = block('Saw', [50, 100, 100], [200, 0, 0]);
+  const { crate, get, physics, play } = await playCrate({ fixedRotation: true }, { others: [ground, saw] });
+  physics.setLinearVelocityX(speed);
+  let [answers, lives] = [0, 3];
+  play(1, () => {
+    if (answers === 0) get('Saw').setX(get('Saw').x + way);
+    if (doCollide(crate, get('Saw'))) {
+      physics.setLinearVelocityX(-400);
+      answers++;
+    }
+    if (doCollide(crate, get('Saw'))) lives--;
+  });
+  expect([answers, lives]).toEqual([1, 2]);
+});
+
+test.each([
   ['lies', {}],
   ['floats', floating],
 ])(

@@ -132,6 +132,10 @@ export class Contacts<Body extends Touchable> {
     const contact = this.byBody.get(body)?.get(other);
     return contact?.hasStopped ? undefined : contact;
   }
+  /** Whether the two have hit each other in this frame. */
+  isNew(body: Body, other: Body): boolean {
+    return this.get(body, other)?.firstFrame === this.frame;
+  }
   hasStopped(body: Body, other: Body): boolean {
     return !!this.byBody.get(body)?.get(other)?.hasStopped;
   }

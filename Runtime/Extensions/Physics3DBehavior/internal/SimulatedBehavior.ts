@@ -120,7 +120,7 @@ export class SimulatedBehavior
     return this.world.contacts
       .findHit(this)
       .filter((other) => this.canPush || other.canPush)
-      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)))
+      .filter((other) => !(this.isLarger || other.isLarger || this.isSeenToLeave(other)))
       .map(({ owner }) => owner);
   }
   /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
@@ -131,7 +131,7 @@ export class SimulatedBehavior
     const contact = world.contacts.get(this, other);
     // Objects overlap at any height: who jumps is still over the floor.
     if (contact)
-      return Math.abs(contact.side?.normal.z ?? 0) < 0.7 && (contact.hasLeft || this.hasLeft(other));
+      return Math.abs(contact.side?.normal.z ?? 0) < 0.7 && (contact.hasLeft || this.isSeenToLeave(other));
     // What is pressed against another one may bounce off for a frame.
     if (world.contacts.hasStopped(this, other)) return false;
     if (this.placement.wasTurned() || other.placement.wasTurned()) return false;
@@ -169,6 +169,14 @@ export class SimulatedBehavior
       box.ExpandBy(simulation.toVector({ x: reach, y: reach, z: reach }));
       return box.OverlapsAABox(other.body!.GetWorldSpaceBounds());
     });
+  }
+  /** Events that answer a hit with a velocity still see it until the next frame. */
+  private isSeenToLeave(other: SimulatedBehavior): boolean {
+    if (!this.hasLeft(other)) return false;
+    const { contacts } = this.world;
+    const { first, normal } = contacts.get(this, other)!.side!;
+    const way = this.getWay().sub(other.getWay()).dot(normal) * (first === this ? -1 : 1);
+    return way > 0 || !contacts.isNew(this, other);
   }
   /** Whether events have led one of the two away from the other since the last frame. */
   private hasLeft(other: SimulatedBehavior): boolean {
