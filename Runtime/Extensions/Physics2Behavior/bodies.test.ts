@@ -627,6 +627,44 @@ describe('the events of all objects', () => {
     expect(body.owner.x).toEqual(near(100, 5));
   });
 
+  test.each([
+    [0, 0],
+    [1, 0],
+    [0, 1],
+  ])(
+    'see a hit once, also when they answer it at once, of a hero who turns by %i and an enemy who moves by %i',
+    async (turn, way) => {
+      const { body: hero, other: enemy, play } = await start({ ...floating, fixedRotation: true });
+      enemy.setBodyType('Static');
+      hero.setLinearVelocityX(200);
+      let [hits, lives] = [0, 3];
+      play(1.2, () => {
+        hero.owner.setAngle(hero.owner.angle + turn);
+        enemy.owner.setY(enemy.owner.y + way);
+        if (touch(hero, enemy)) {
+          hero.setLinearVelocityX(-200);
+          hits++;
+        }
+        if (touch(hero, enemy)) lives--;
+      });
+      expect([hits, lives]).toEqual([1, 2]);
+    },
+  );
+
+  test('see an enemy who stops at a hero touch him on', async () => {
+    const { body: hero, other: enemy, play } = await start({}, { crate: { x: 180, y: 400 } });
+    enemy.setGravityScale(1);
+    enemy.owner.setY(400);
+    let bites = 0;
+    play(5, () => {
+      enemy.setLinearVelocityX(-50);
+      if (!touch(hero, enemy)) return;
+      enemy.setLinearVelocityX(0);
+      bites++;
+    });
+    expect(bites).toBeGreaterThan(200);
+  });
+
   test.each<[string, object, number, number]>([
     ['past its thin trunk', {}, 0.2, 65],
     ['below it, where only his head overlaps it', { shapeDimensionB: 80, shapeOffsetY: 10 }, 1, 90],

@@ -177,19 +177,29 @@ export class SimulatedBehavior
       .map(({ owner }) => owner);
   }
   /** Whether events have led one of the two away from the other since the last step. */
-  private hasLeft(other: SimulatedBehavior): boolean {
+  hasLeft(other: SimulatedBehavior): boolean {
     if (!this.isThere() || !other.isThere()) return true;
     const turn = subtract(this.getTurn(), other.getTurn());
     if (Math.hypot(turn.x, turn.y) <= slowestPush) return false;
     if ((this.isPlaced || other.isPlaced) && !this.isNear(other)) return true;
+    const way = subtract(this.getWay(), other.getWay());
+    // What events move on as before, like a paddle at the mouse, hasn't answered the hit by that.
+    const led = subtract(way, subtract(this.lastWay, other.lastWay));
+    const { hitIn, direction: to = unmoved } = this.touches.get(other) ?? {};
+    const isLedAway = Math.max(way.x * to.x + way.y * to.y, led.x * to.x + led.y * to.y) < -slowestPush;
+    if (hitIn === this.getScene().getFrameNumber() && !isLedAway) return false;
     const { simulation, gravityX, gravityY, frameLength } = this.world;
     const speed = subtract(this.getSpeed(), other.getSpeed());
     const directions = simulation!.findDirections(this.body!, other.body!);
     if (directions.length === 0) directions.push(this.touches.get(other)?.direction ?? unmoved);
     return directions.every(({ x, y }) => {
+      const along = (way: Direction) => way.x * x + way.y * y;
+      // An enemy who only stops doesn't leave the hero whom he has pushed.
+      const isLed = (one: SimulatedBehavior, side: 1 | -1) =>
+        Math.max(side * along(one.getTurn()), side * along(one.getSpeed())) < -slowestPush;
       // What gravity brings back within the frame stays.
       const slowest = slowestPush + Math.abs(gravityX * x + gravityY * y) * frameLength;
-      return turn.x * x + turn.y * y < -slowestPush && speed.x * x + speed.y * y < -slowest;
+      return (isLed(this, 1) || isLed(other, -1)) && along(turn) < -slowestPush && along(speed) < -slowest;
     });
   }
   private isThere(): boolean {

@@ -9,6 +9,8 @@ interface Touch {
   direction?: Direction;
   /** Bodies that are only near each other hit with the first push, until events lead one of them away. */
   state: 'near' | 'hit' | 'left';
+  /** The number of the frame in which they have hit. Events that then steer one away still see the hit until the next one. */
+  hitIn?: number;
 }
 
 /** What one body touches. Events see the changes of a frame for the whole of that frame. */

@@ -287,7 +287,7 @@ export class World {
       first.touches.begin(second, normal);
       second.touches.begin(first, { x: -normal.x, y: -normal.y });
       this.limitBounces(contact, normal, first, second);
-      const hasLeft = first.touches.get(second)!.state === 'left';
+      const hasLeft = first.touches.get(second)!.state === 'left' || first.hasLeft(second);
       if (!hasLeft && Math.abs(first.getApproach(second, normal)) > slowestPush) this.onPush(contact);
     } else if (!(hasParts && this.touchElsewhere(contact))) {
       first.touches.end(second);
@@ -301,8 +301,11 @@ export class World {
   }
   /** What has left hits the other one again with the next push. */
   markTouch(first: SimulatedBehavior, second: SimulatedBehavior, state: 'hit' | 'left'): void {
-    for (const touch of [first.touches.get(second), second.touches.get(first)])
-      if (touch) touch.state = state;
+    for (const touch of [first.touches.get(second), second.touches.get(first)]) {
+      if (!touch) continue;
+      if (state === 'hit' && touch.state !== 'hit') touch.hitIn = this.scene.getFrameNumber();
+      touch.state = state;
+    }
     const [body, other] = [first.getBody(), second.getBody()];
     // One that was deleted has none.
     if (state === 'left' && body && other) this.simulation!.awaitPush(body, other);
@@ -387,7 +390,6 @@ export class World {
     if (this.data !== this.scene.data) this.followHotReload();
     for (const member of members.values()) member.followObject();
     for (const member of members.values()) member.leaveTouched();
-    this.formerVelocities.clear();
     this.joints.update(simulation, this.scale);
 
     const movers = [...members.values()].filter(({ properties }) => properties.bodyType !== 'Static');
@@ -406,7 +408,8 @@ export class World {
       }
     }
     simulation.world.ClearForces();
-    const { touched, steered } = this;
+    const { touched, steered, formerVelocities } = this;
+    formerVelocities.clear();
     for (const member of touched) {
       // Bodies that events steer into a wall leave it for one step at a time. What lies on a lift or a button that sinks follows.
       const isComingBack = (other: SimulatedBehavior, direction: Direction) => {
