@@ -665,6 +665,29 @@ describe('the events of all objects', () => {
     expect(bites).toBeGreaterThan(200);
   });
 
+  test('see a hero collide with a coin that only his head overlaps', async () => {
+    const shape = { shapeDimensionA: 100, shapeDimensionB: 80, shapeOffsetY: 10 };
+    const { body: hero, other: coin, play } = await start(shape, { crate: { x: 300, y: 400 } });
+    coin.setBodyType('Static');
+    coin.owner.setY(310);
+    play(0.5);
+    expect(touch(hero, coin)).toBe(true);
+  });
+
+  test('see no collision of a ball that spins past a wall', async () => {
+    const {
+      body: ball,
+      other: wall,
+      play,
+    } = await start({ ...floating, shape: 'Circle' }, { crate: { y: 104 } });
+    wall.setBodyType('Static');
+    ball.setAngularVelocity(200);
+    play(2, () => {
+      ball.setLinearVelocityX(300);
+      expect(touch(ball, wall)).toBe(false);
+    });
+  });
+
   test.each<[string, object, number, number]>([
     ['past its thin trunk', {}, 0.2, 65],
     ['below it, where only his head overlaps it', { shapeDimensionB: 80, shapeOffsetY: 10 }, 1, 90],

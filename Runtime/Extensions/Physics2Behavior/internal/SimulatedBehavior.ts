@@ -20,7 +20,7 @@ import { hasSolidParts } from '../../internal/solidParts';
 import { bodyProperties } from './bodyProperties';
 import { describeBody, isLarger, makeShapes, takeOffSkin } from './shapes';
 import { type Direction, Touches } from './Touches';
-import { getWeight, getWorld, type Simulation, slowestPush } from './World';
+import { getWorld, type Simulation, slowestPush } from './World';
 
 /** In meters and radians per second. */
 type Motion = [x: number, y: number, angular: number];
@@ -285,17 +285,20 @@ export class SimulatedBehavior
     const gaps = getGaps(this.getBodyBounds(), other.getBodyBounds());
     const widest = Math.max(...gaps);
     const side = gaps.indexOf(widest);
-    const margin = widest - getGaps(getSceneBounds(this.owner), getSceneBounds(other.owner))[side]!;
-    const { gravityX, gravityY } = this.world;
-    const [axis, gravity] = side % 2 === 0 ? (['x', gravityX] as const) : (['y', gravityY] as const);
+    const margin = widest - getGaps(this.getPictureBounds(), other.getPictureBounds())[side]!;
+    const axis = side % 2 === 0 ? 'x' : 'y';
     const speed = Math.abs(this.getLastSpeed()[axis] - other.getLastSpeed()[axis]);
-    const isFalling = gravity * Math.max(getWeight(this), getWeight(other)) !== 0;
-    return margin <= widestMargin && (widest <= 0 || isFalling || speed > slowestPush);
+    return margin <= widestMargin && (margin <= 1 || widest <= 0 || speed > slowestPush);
   }
   /** With the way that events have moved it before the last step. */
   private getLastSpeed(): Direction {
     const [{ x, y }, way] = [this.body!.GetLinearVelocity(), this.lastWay];
     return { x: x + way.x, y: y + way.y };
+  }
+  /** Nobody sees the corners that a ball turns toward a wall. */
+  private getPictureBounds(): Bounds {
+    const { shape, shapeDimensionA } = this.properties;
+    return shape === 'Circle' && !(shapeDimensionA > 0) ? this.getBodyBounds() : getSceneBounds(this.owner);
   }
   private getBodyBounds(): Bounds {
     const [fixture, ...others] = this.fixtures;

@@ -201,7 +201,7 @@ export class Simulation {
 /** In meters per second squared. */
 const earthGravity = 9.8;
 /** How strongly gravity pulls a body. */
-export const getWeight = ({ properties }: SimulatedBehavior): number =>
+const getWeight = ({ properties }: SimulatedBehavior): number =>
   properties.bodyType === 'Dynamic' ? Math.abs(properties.gravityScale) : 0;
 
 /** The bodies and joints of a scene. */
