@@ -688,6 +688,16 @@ describe('the events of all objects', () => {
     });
   });
 
+  test('see a hero on a platform as soon as they activate it', async () => {
+    const { body: hero, other: platform, play } = await start({}, { crate: { x: 300, y: -100 } });
+    platform.setBodyType('Static');
+    play(0.5);
+    platform.owner.activateBehavior('Physics2', false);
+    play(0.05);
+    platform.owner.activateBehavior('Physics2', true);
+    expect(touch(hero, platform)).toBe(true);
+  });
+
   test.each<[string, object, number, number]>([
     ['past its thin trunk', {}, 0.2, 65],
     ['below it, where only his head overlaps it', { shapeDimensionB: 80, shapeOffsetY: 10 }, 1, 90],

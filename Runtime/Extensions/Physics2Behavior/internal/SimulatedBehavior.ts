@@ -150,6 +150,8 @@ export class SimulatedBehavior
   }
   override onActivate(): void {
     this.getBody()?.SetEnabled(true);
+    // It had no step to hit what it overlaps.
+    this.isPlaced = true;
     this.wakeReached();
   }
   override onDeActivate(): void {
@@ -262,7 +264,7 @@ export class SimulatedBehavior
     const { touches } = this;
     const other = object.behaviors.find((behavior) => behavior instanceof SimulatedBehavior);
     const [body, otherBody] = [this.getBody(), other?.getBody()];
-    if (!other || !body || !otherBody) return false;
+    if (!other || !body || !otherBody || !this.isThere() || !other.isThere()) return false;
     const touch = touches.get(other);
     if (touch) return touch.state === 'left' || this.hasLeft(other);
     if (this.isPlaced || other.isPlaced) return false;
