@@ -651,6 +651,20 @@ describe('the events of all objects', () => {
     },
   );
 
+  test('see a guard turn at the ground against which a hero pushes him, and not in each frame', async () => {
+    const { body: hero, other: guard, get, play } = await start(floating, { crate: { x: 300, y: 150 } });
+    guard.owner.setY(300);
+    let [way, turns] = [1, 0];
+    play(6, () => {
+      hero.setLinearVelocityY(100);
+      guard.setLinearVelocityY(50 * way);
+      if (!touch(guard, get('Ground'))) return;
+      way = -way;
+      turns++;
+    });
+    expect(turns).toBeLessThan(20);
+  });
+
   test('see an enemy who stops at a hero touch him on', async () => {
     const { body: hero, other: enemy, play } = await start({}, { crate: { x: 180, y: 400 } });
     enemy.setGravityScale(1);

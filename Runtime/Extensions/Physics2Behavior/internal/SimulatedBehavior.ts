@@ -173,10 +173,12 @@ export class SimulatedBehavior
   }
   /** Two bodies collide from the first push on, as long as they touch and events lead none away from the other. */
   override findTouched(): readonly RuntimeObject[] {
-    return this.touches
+    const seen = this.touches
       .findHit()
-      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)))
-      .map(({ owner }) => owner);
+      .filter((other) => !(this.isLarger || other.isLarger || this.hasLeft(other)));
+    for (const touch of seen.flatMap((other) => [this.touches.get(other), other.touches.get(this)]))
+      if (touch?.hitAgainIn === this.getScene().getFrameNumber()) touch.hitIn = touch.hitAgainIn;
+    return seen.map(({ owner }) => owner);
   }
   /** Whether events have led one of the two away from the other since the last step. */
   hasLeft(other: SimulatedBehavior): boolean {
@@ -299,8 +301,9 @@ export class SimulatedBehavior
   }
   /** Nobody sees the corners that a ball turns toward a wall. */
   private getPictureBounds(): Bounds {
-    const { shape, shapeDimensionA } = this.properties;
-    return shape === 'Circle' && !(shapeDimensionA > 0) ? this.getBodyBounds() : getSceneBounds(this.owner);
+    const { shape, shapeDimensionA, fixedRotation } = this.properties;
+    const isBall = shape === 'Circle' && !(shapeDimensionA > 0) && !fixedRotation;
+    return isBall ? this.getBodyBounds() : getSceneBounds(this.owner);
   }
   private getBodyBounds(): Bounds {
     const [fixture, ...others] = this.fixtures;

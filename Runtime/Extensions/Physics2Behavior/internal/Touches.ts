@@ -11,6 +11,8 @@ interface Touch {
   state: 'near' | 'hit' | 'left';
   /** The number of the frame in which they have hit. Events that then steer one away still see the hit until the next one. */
   hitIn?: number;
+  /** The same for those that events had led away: they see it on only if they have seen it before they steer. */
+  hitAgainIn?: number;
 }
 
 /** What one body touches. Events see the changes of a frame for the whole of that frame. */

@@ -303,7 +303,8 @@ export class World {
   markTouch(first: SimulatedBehavior, second: SimulatedBehavior, state: 'hit' | 'left'): void {
     for (const touch of [first.touches.get(second), second.touches.get(first)]) {
       if (!touch) continue;
-      if (state === 'hit' && touch.state !== 'hit') touch.hitIn = this.scene.getFrameNumber();
+      const hitBy = touch.state === 'left' ? 'hitAgainIn' : 'hitIn';
+      if (state === 'hit' && touch.state !== 'hit') touch[hitBy] = this.scene.getFrameNumber();
       touch.state = state;
     }
     const [body, other] = [first.getBody(), second.getBody()];
