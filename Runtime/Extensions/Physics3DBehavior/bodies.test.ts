@@ -483,6 +483,16 @@ test.each([
   expect([answers, lives]).toEqual([1, 2]);
 });
 
+test('an explosion that appears around a foe touches him, although he runs from it', async () => {
+  const blast = cube('Blast', [300, 300, 300], [9000, 0, 0], body({ shape: 'Sphere' }));
+  const { game, physics, play } = await playCrate(floating, { others: [blast] });
+  const run = () => physics.setLinearVelocityX(200);
+  play(0.1, run);
+  game.getSceneStack().getCurrentScene()!.createObject('Blast')!.setPosition(-150, -100);
+  play(0, run);
+  expect(getTouched(physics)).toEqual(['Blast']);
+});
+
 test.each([
   ['lies', {}],
   ['floats', floating],

@@ -38,6 +38,8 @@ const slowestTrip = 0.1;
 let simulation: Simulation | null = null;
 let simulatedWorld: World | null = null;
 
+/** In meters: what hits another body gets into it by less in a step. */
+const deepestBounce = 0.1;
 const weightless = { x: 0, y: 0, z: 0 };
 
 /** The bodies of a scene. They are in the simulation only while the scene runs, and are made again when it resumes. */
@@ -129,8 +131,17 @@ export class World {
       const shift = first.getShift().sub(second.getShift());
       return way.dot(touch.getNormal()) + Math.max(0, shift.dot(touch.getNormal()));
     };
-    const isPushed = this.contacts.report(first, second, touch.getNormal, getApproach, touch.getDepth);
-    if (this.shots.isLeaving(first, second) || this.shots.isLeaving(second, first)) return 'pass';
+    const isShot = this.shots.isLeaving(first, second) || this.shots.isLeaving(second, first);
+    // Who runs away from the middle of an explosion is in it.
+    const isInside = !isShot && touch.getDepth() > deepestBounce;
+    const isPushed = this.contacts.report(
+      first,
+      second,
+      touch.getNormal,
+      isInside ? () => 1 : getApproach,
+      touch.getDepth,
+    );
+    if (isShot) return 'pass';
     if (isStanding(first, touch, 1) || isStanding(second, touch, -1)) return 'pass';
     if (first.halfBox ? this.isAtSeam(second, first, touch) : this.isAtSeam(first, second, touch, -1))
       return 'pass';
