@@ -170,3 +170,14 @@ test.each([
   });
   expect([get('Coin'), object.x > way, object.angle]).toEqual([undefined, true, angle]);
 });
+
+test('a rocket pushes it on, also when events delete the rocket that has hit', async () => {
+  const rocket = cube('Rocket', [50, 50, 30], [-400, -25, 20], body({ gravityScale: 0, massOverride: 300 }));
+  const { object, get, behaviorOf, drive } = await playCar({}, { others: [rocket] });
+  behaviorOf<Body>('Rocket', 'Physics3D').setLinearVelocityX(1000);
+  drive(2, [], () => {
+    if (behaviorOf<Body>('Car', 'Physics3D').getTouched('touching').includes(get('Rocket')))
+      get('Rocket').deleteFromScene();
+  });
+  expect([get('Rocket'), object.x]).toEqual([undefined, near(20, 20)]);
+});

@@ -158,8 +158,10 @@ export class Vehicle implements BodyDriver {
   onFreed(): void {
     const { physics, former } = this;
     if (!former || physics.wasMoved() || physics.world.formerVelocities.has(physics)) return;
-    const lost = new Vector3().copy(former.linear).sub(physics.getMotion().linear);
-    if (lost.length() > slowestHit) physics.setMotion(former);
+    const before = new Vector3().copy(former.linear);
+    const after = new Vector3().copy(physics.getMotion().linear);
+    // What is faster now was hit by something, like a rocket.
+    if (after.length() < before.length() && after.distanceTo(before) > slowestHit) physics.setMotion(former);
   }
   beforeStep(seconds: number): void {
     const { state, handling } = this.car;
