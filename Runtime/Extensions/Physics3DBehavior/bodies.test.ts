@@ -467,6 +467,7 @@ test('a crate touches a press that events lower onto it, and no trap beside whic
 test.each([
   ['a wall', 300, 0],
   ['a saw that they move', 0, -3],
+  ['a saw that they move away from it', 600, 1],
 ])('all events see a crate hit %s, also when the first one answers', async (_, speed, way) => {
   const saw = block('Saw', [50, 100, 100], [200, 0, 0]);
   const { crate, get, physics, play } = await playCrate({ fixedRotation: true }, { others: [ground, saw] });
@@ -481,6 +482,20 @@ test.each([
     if (doCollide(crate, get('Saw'))) lives--;
   });
   expect([answers, lives]).toEqual([1, 2]);
+});
+
+test('events no longer see a crate hit a wall once they have put it beside the wall', async () => {
+  const wall = block('Wall', [50, 100, 100], [200, 0, 0]);
+  const { crate, get, physics, play } = await playCrate({}, { others: [ground, wall] });
+  physics.setLinearVelocityX(600);
+  let hits = 0;
+  play(0.5, () => {
+    if (!doCollide(crate, get('Wall'))) return;
+    hits++;
+    crate.setY(500);
+    expect(doCollide(crate, get('Wall'))).toBe(false);
+  });
+  expect(hits).toBe(1);
 });
 
 test('an explosion that appears around a foe touches him, although he runs from it', async () => {

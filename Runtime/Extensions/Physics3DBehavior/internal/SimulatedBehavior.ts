@@ -170,13 +170,17 @@ export class SimulatedBehavior
       return box.OverlapsAABox(other.body!.GetWorldSpaceBounds());
     });
   }
-  /** Events that answer a hit with a velocity still see it until the next frame. */
+  /** Events that answer a hit with a velocity still see it until the next frame, unless they put one of the two elsewhere. */
   private isSeenToLeave(other: SimulatedBehavior): boolean {
     if (!this.hasLeft(other)) return false;
-    const { contacts } = this.world;
+    const { contacts, frameLength, scale } = this.world;
+    if (!contacts.isNew(this, other)) return true;
+    // A foe that walks on as before, away from the hero who runs into it, hasn't answered the hit by that.
+    const led = this.getLead().sub(other.getLead());
+    if (this.isBeside(other, led.clone().multiplyScalar(frameLength * scale))) return true;
     const { first, normal } = contacts.get(this, other)!.side!;
-    const way = this.getWay().sub(other.getWay()).dot(normal) * (first === this ? -1 : 1);
-    return way > 0 || !contacts.isNew(this, other);
+    const getSpeed = (way: Vector3) => way.dot(normal) * (first === this ? -1 : 1);
+    return Math.min(getSpeed(led), getSpeed(this.getWay().sub(other.getWay()))) > slowestPush;
   }
   /** Whether events have led one of the two away from the other since the last frame. */
   private hasLeft(other: SimulatedBehavior): boolean {
@@ -229,12 +233,15 @@ export class SimulatedBehavior
     const way = this.placement.wasMoved() ? this.getWay() : this.getShift();
     return way.add(this.getMotion().linear);
   }
+  /** How events have changed the speed at which they move it. */
+  private getLead(): Vector3 {
+    return this.placement.wasMoved() ? this.getWay().sub(this.lastWay) : new Vector3();
+  }
   /** How events have changed its velocity since then. A lift that goes on as before doesn't leave its load. */
   private getTurn(): Vector3 {
-    const { placement, lastWay, world } = this;
-    const former = world.formerVelocities.get(this);
-    const turn = former ? new Vector3().subVectors(this.getMotion().linear, former) : new Vector3();
-    return placement.wasMoved() ? turn.add(this.getWay()).sub(lastWay) : turn;
+    const former = this.world.formerVelocities.get(this);
+    const turn = this.getLead();
+    return former ? turn.add(this.getMotion().linear).sub(former) : turn;
   }
   /**
    * Before the steps of a frame: what events have led away doesn't hit the other one before it comes back. The simulation
