@@ -498,6 +498,20 @@ test('events no longer see a crate hit a wall once they have put it beside the w
   expect(hits).toBe(1);
 });
 
+test('a truck that events move deep into a crate hits it once if they throw the crate away', async () => {
+  const truck = block('Truck', [200, 100, 100], [400, 0, 0]);
+  const { crate, get, physics, play } = await playCrate({ fixedRotation: true }, { others: [ground, truck] });
+  let hits = 0;
+  play(0.6, () => {
+    get('Truck').setX(get('Truck').x - 1000 / 60);
+    if (!doCollide(crate, get('Truck'))) return;
+    hits++;
+    physics.setLinearVelocityX(-1100);
+    physics.setLinearVelocityZ(500);
+  });
+  expect(hits).toBe(1);
+});
+
 test('an explosion that appears around a foe touches him, although he runs from it', async () => {
   const blast = cube('Blast', [300, 300, 300], [9000, 0, 0], body({ shape: 'Sphere' }));
   const { game, physics, play } = await playCrate(floating, { others: [blast] });

@@ -132,8 +132,8 @@ export class World {
       return way.dot(touch.getNormal()) + Math.max(0, shift.dot(touch.getNormal()));
     };
     const isShot = this.shots.isLeaving(first, second) || this.shots.isLeaving(second, first);
-    // Who runs away from the middle of an explosion is in it.
-    const isInside = !isShot && touch.getDepth() > deepestBounce;
+    // Who runs away from the middle of an explosion that has just appeared is in it.
+    const isInside = !isShot && !this.contacts.get(first, second) && touch.getDepth() > deepestBounce;
     const isPushed = this.contacts.report(
       first,
       second,
