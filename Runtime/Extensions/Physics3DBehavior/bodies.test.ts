@@ -512,6 +512,26 @@ test('a truck that events move deep into a crate hits it once if they throw the 
   expect(hits).toBe(1);
 });
 
+test('a character who turns back at a foe that a tween holds has hit it once', async () => {
+  const tween = { name: 'Tween', type: 'Tween::TweenBehavior' };
+  const { get, behaviorOf, play } = await playCubes([
+    ground,
+    cube('Hero', [60, 60, 180], [-200, 0, 0], body(), character()),
+    cube('Foe', [60, 60, 180], [0, 0, 0], body({ fixedRotation: true }), tween),
+  ]);
+  const hold = get('Foe').getBehavior('Tween') as unknown as Record<string, (...values: unknown[]) => void>;
+  for (const axis of ['X', 'Y', 'Z']) hold[`addPosition${axis}Tween`]!(axis, 0, 'linear', 9, false);
+  const walk = (speed: number) => behaviorOf<Character>('Hero', 'Character').setCurrentForwardSpeed(speed);
+  let hits = 0;
+  play(1.5, () => {
+    walk(hits > 0 ? -300 : 300);
+    if (!doCollide(get('Hero'), get('Foe'))) return;
+    hits++;
+    walk(-300);
+  });
+  expect(hits).toBe(1);
+});
+
 test('an explosion that appears around a foe touches him, although he runs from it', async () => {
   const blast = cube('Blast', [300, 300, 300], [9000, 0, 0], body({ shape: 'Sphere' }));
   const { game, physics, play } = await playCrate(floating, { others: [blast] });

@@ -19,6 +19,8 @@ export class Placement {
   private height = 0;
   private depth = 0;
   private readonly shift = new Vector3();
+  /** Whether the body has left the place that the object keeps. */
+  isForgotten = false;
 
   constructor(private readonly object: RuntimeObject3D) {}
 
@@ -51,6 +53,7 @@ export class Placement {
   }
   rememberPose(): void {
     const { object } = this;
+    this.isForgotten = false;
     this.x = object.x;
     this.y = object.y;
     this.z = object._z;
@@ -59,7 +62,7 @@ export class Placement {
     this.rotationY = object._rotationY;
   }
   forgetPose(): void {
-    this.x = Number.NaN;
+    this.isForgotten = true;
   }
   rememberSize(): void {
     this.width = this.object.getWidth();

@@ -449,7 +449,7 @@ export class SimulatedBehavior
     this.lastWay = placement.wasMoved() ? this.getWay() : zero;
     this.held = null;
     this.pushMotion = still;
-    if (!placement.wasMoved()) return;
+    if (!placement.wasMoved() && !placement.isForgotten) return;
     placement.rememberPose();
 
     const center = getCenter(owner).divideScalar(world.scale);
