@@ -651,6 +651,17 @@ describe('the events of all objects', () => {
     },
   );
 
+  test('see a hero who turns back in the next frame hit an enemy whom they move once', async () => {
+    const { body: hero, other: enemy, play } = await start({ ...floating, fixedRotation: true });
+    let hits = 0;
+    play(1.2, () => {
+      hero.setLinearVelocityX(hits > 0 ? -200 : 200);
+      enemy.owner.setX(enemy.owner.x - 1);
+      if (touch(hero, enemy)) hits++;
+    });
+    expect(hits).toBe(1);
+  });
+
   test('see a guard turn at the ground against which a hero pushes him, and not in each frame', async () => {
     const { body: hero, other: guard, get, play } = await start(floating, { crate: { x: 300, y: 150 } });
     guard.owner.setY(300);

@@ -498,6 +498,18 @@ test('events no longer see a crate hit a wall once they have put it beside the w
   expect(hits).toBe(1);
 });
 
+test('a crate that turns back in the next frame has hit a foe that events move once', async () => {
+  const foe = cube('Foe', [100, 100, 100], [200, 0, 0], body({ fixedRotation: true }));
+  const { crate, get, physics, play } = await playCrate({ fixedRotation: true }, { others: [ground, foe] });
+  let hits = 0;
+  play(0.6, () => {
+    physics.setLinearVelocityX(hits > 0 ? -300 : 300);
+    get('Foe').setX(get('Foe').x - 2.5);
+    if (doCollide(crate, get('Foe'))) hits++;
+  });
+  expect(hits).toBe(1);
+});
+
 test('a truck that events move deep into a crate hits it once if they throw the crate away', async () => {
   const truck = block('Truck', [200, 100, 100], [400, 0, 0]);
   const { crate, get, physics, play } = await playCrate({ fixedRotation: true }, { others: [ground, truck] });

@@ -126,7 +126,7 @@ export class SimulatedBehavior
   /** The object as it was last seen, to notice when something else moves or resizes it. */
   private readonly seen = { x: Number.NaN, y: 0, angle: 0, width: 0, height: 0, isAwake: true };
   /** Whether events have moved it since the last step. There is none while time stands still. */
-  private isPlaced = false;
+  isPlaced = false;
   /** The number of the frame in which that was noticed. */
   private placedIn = 0;
   /** Where the last step left the body, if events have moved it since. The angle is in radians. */

@@ -11,7 +11,10 @@ interface Touch {
   state: 'near' | 'hit' | 'left';
   /** The number of the frame in which they have hit. Events that then steer one away still see the hit until the next one. */
   hitIn?: number;
-  /** The same for those that events had led away: they see it on only if they have seen it before they steer. */
+  /**
+   * The same for those that events had led away, or may have moved into each other and seen there: they see it on only if they
+   * have seen it before they steer.
+   */
   hitAgainIn?: number;
 }
 

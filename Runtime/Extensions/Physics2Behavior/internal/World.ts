@@ -303,7 +303,8 @@ export class World {
   markTouch(first: SimulatedBehavior, second: SimulatedBehavior, state: 'hit' | 'left'): void {
     for (const touch of [first.touches.get(second), second.touches.get(first)]) {
       if (!touch) continue;
-      const hitBy = touch.state === 'left' ? 'hitAgainIn' : 'hitIn';
+      const isKnown = touch.state === 'left' || first.isPlaced || second.isPlaced;
+      const hitBy = isKnown ? 'hitAgainIn' : 'hitIn';
       if (state === 'hit' && touch.state !== 'hit') touch[hitBy] = this.scene.getFrameNumber();
       touch.state = state;
     }

@@ -25,6 +25,8 @@ interface Contact<Body> {
   hasStopped: boolean;
   /** Whether events have led one of the two away. */
   hasLeft: boolean;
+  /** Whether events have seen them collide. */
+  wasSeen: boolean;
   /** Where the two have met, or touch while events steer one of them. Unknown after a load, until the next step. */
   side: Pair<Body> | null;
   /** One for each side: the floor and the walls of a level can be one body. */
@@ -92,6 +94,7 @@ export class Contacts<Body extends Touchable> {
         lastFrame: frame,
         hasStopped: false,
         hasLeft: false,
+        wasSeen: false,
         side: null,
         pushes: [],
       };

@@ -117,11 +117,13 @@ export class SimulatedBehavior
   }
   /** Two bodies collide from the first push on, as long as they touch and events lead none away from the other. */
   override findTouched(): readonly RuntimeObject[] {
-    return this.world.contacts
+    const { contacts } = this.world;
+    const seen = contacts
       .findHit(this)
       .filter((other) => this.canPush || other.canPush)
-      .filter((other) => !(this.isLarger || other.isLarger || this.isSeenToLeave(other)))
-      .map(({ owner }) => owner);
+      .filter((other) => !(this.isLarger || other.isLarger || this.isSeenToLeave(other)));
+    for (const other of seen) contacts.get(this, other)!.wasSeen = true;
+    return seen.map(({ owner }) => owner);
   }
   /** A ball gets into a brick, and bounces off in the next step: events that delete the brick have to wait for that. */
   override overlapsWithoutHit(object: RuntimeObject): boolean {
@@ -174,11 +176,14 @@ export class SimulatedBehavior
   private isSeenToLeave(other: SimulatedBehavior): boolean {
     if (!this.hasLeft(other)) return false;
     const { contacts, frameLength, scale } = this.world;
-    if (!contacts.isNew(this, other)) return true;
+    const { wasSeen, side } = contacts.get(this, other)!;
+    // Events may have seen before the hit that they had moved one into the other, and lead it away because of that.
+    const isKnown = !wasSeen && (this.wasPlaced || other.wasPlaced);
+    if (isKnown || !contacts.isNew(this, other)) return true;
     // A foe that walks on as before, away from the hero who runs into it, hasn't answered the hit by that.
     const led = this.getLead().sub(other.getLead());
     if (this.isBeside(other, led.clone().multiplyScalar(frameLength * scale))) return true;
-    const { first, normal } = contacts.get(this, other)!.side!;
+    const { first, normal } = side!;
     const getSpeed = (way: Vector3) => way.dot(normal) * (first === this ? -1 : 1);
     return Math.min(getSpeed(led), getSpeed(this.getWay().sub(other.getWay()))) > slowestPush;
   }
@@ -210,6 +215,10 @@ export class SimulatedBehavior
   private getSpeedFrom(other: SimulatedBehavior): number {
     const { first, normal } = this.world.contacts.get(this, other)!.side!;
     return this.getSpeed().sub(other.getSpeed()).dot(normal) * (first === this ? -1 : 1);
+  }
+  /** Whether events had moved it before the last step. */
+  private get wasPlaced(): boolean {
+    return this.lastWay !== zero;
   }
   private isLed(): boolean {
     return this.placement.wasMoved() || this.world.formerVelocities.has(this);
@@ -533,7 +542,7 @@ export class SimulatedBehavior
     const isSteered = driver?.bodyType === 'Kinematic';
     const wasAwake = this.isAwake;
     // Two static ones lose each other only when events move one.
-    const wasPlaced = this.getBodyType() === 'Static' && this.lastWay !== zero;
+    const wasPlaced = this.getBodyType() === 'Static' && this.wasPlaced;
     this.isAwake = hasStepped && !!body && (isSteered || wasPlaced || body.IsActive());
     // One that has just fallen asleep has still moved in this frame.
     if (!body || !hasStepped || !(this.isAwake || wasAwake) || this.getBodyType() === 'Static') return;
