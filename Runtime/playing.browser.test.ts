@@ -225,7 +225,7 @@ test('a line of Hebrew begins on the right, and its punctuation ends it on the l
       return () => {};
     });`,
   });
-  const points: [number, number][] = [10, 30, 50, 90].map((x) => [x, 35]);
+  const points: [number, number][] = [10, 30, 50, 130].map((x) => [x, 35]);
   await expect.poll(() => getColors(game, points)).toEqual([...Array(3).fill('#00ff00'), '#000000']);
   await game.close();
 });
