@@ -53,14 +53,15 @@ export class DebuggerSession {
   private readonly pendingInstances = new Map<DebuggerId, DumpedInstances[]>();
 
   constructor(private readonly server: PreviewDebuggerServer) {
-    const debuggerIds = server.getExistingDebuggerIds();
-    this.store = new Store<DebuggerState>({
-      serverState: server.getServerState(),
-      serverError: null,
+    this.store = new Store<DebuggerState>({ serverError: null, games: {}, ...this.readServer() });
+  }
+  private readServer(): Pick<DebuggerState, 'serverState' | 'debuggerIds' | 'selectedId'> {
+    const debuggerIds = this.server.getExistingDebuggerIds();
+    return {
+      serverState: this.server.getServerState(),
       debuggerIds,
       selectedId: debuggerIds.at(-1) ?? '0',
-      games: {},
-    });
+    };
   }
 
   /** Returns the function that disconnects. */
@@ -89,7 +90,8 @@ export class DebuggerSession {
         }),
       onHandleParsedMessage: ({ id, parsedMessage }) => this.handleMessage(id, parsedMessage),
     });
-    store.update({ serverState: server.getServerState(), debuggerIds: server.getExistingDebuggerIds() });
+    // A game may have connected since the tab was drawn.
+    store.update(this.readServer());
     for (const id of server.getExistingDebuggerIds()) server.sendMessage(id, { command: 'getStatus' });
     return unregister;
   }
