@@ -175,6 +175,9 @@ test('the others follow a restart of the scene, once', async () => {
     window.starts = 0;
     vnrt.registerExtensionCallbacks('Test', { onSceneLoaded() { starts++; } });
   `);
+  // A newcomer can't follow the host before hearing where the host is.
+  await ada.run('score.setNumber(1)');
+  await expect.poll(() => ben.run('score.getAsNumber()')).toBe(1);
   const restart = `scene.request = { kind: 'replace', sceneName: 'Harbour', stopsOthers: true }; null`;
   await ada.run(restart);
   await expect.poll(() => ben.run('starts')).toBe(1);
