@@ -95,6 +95,8 @@ function measure(measured: MeasuredInstance): void {
 export class InstanceMeasurer {
   /** Instances were added, removed or changed; during a drag, at each step. Tells which changed, unless any may have. */
   readonly changed = new Signal<Iterable<InitialInstance> | undefined>();
+  /** How often that was. */
+  changesCount = 0;
   /** The container's, at the last update: instances were added, removed or reordered since if that has another one. */
   listRevision = 0;
   /** In the order of the container. */
@@ -118,6 +120,7 @@ export class InstanceMeasurer {
     this.#isListStale = true;
     if (!instances) this.#stale = 'all';
     else if (this.#stale !== 'all') for (const instance of instances) this.#stale.add(instance);
+    this.changesCount++;
     this.changed.emit(instances);
   }
 

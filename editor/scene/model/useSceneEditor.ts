@@ -27,5 +27,10 @@ export function useSelectedInstances(): readonly InitialInstance[] {
 export function useThrottledMeasures(delay = 100): void {
   const { measurer } = useSceneEditor();
   const update = useThrottledUpdate(delay);
+  const { changesCount } = measurer;
   useEffect(() => measurer.changed.subscribe(update), [measurer, update]);
+  useEffect(() => {
+    // More urgent work interrupts a render: an image may have arrived meanwhile.
+    if (measurer.changesCount !== changesCount) update();
+  });
 }
