@@ -41,6 +41,12 @@ let editor: Window;
 /** Unlike a message to the window, one through a port never reaches the website that a player has gone on to. */
 const { port1: port, port2: editorPort } = new MessageChannel();
 
+/** Until the game's scripts have run, nobody listens to the editor: what it says would be lost. */
+let markAsRunning = (): void => {};
+const running = new Promise<void>((resolve) => {
+  markAsRunning = resolve;
+});
+
 const requests = new Map<number, (content: Content) => void>();
 let requestsCount = 0;
 
@@ -68,7 +74,10 @@ async function connect(key: string): Promise<Map<string, string>> {
         requests.delete(data.requestId);
       }
       // The debugger's client listens to the window, as it does in pages that need no port.
-      else window.dispatchEvent(new MessageEvent('message', { data: data.message, source: editor }));
+      else
+        void running.then(() =>
+          window.dispatchEvent(new MessageEvent('message', { data: data.message, source: editor })),
+        );
     };
     editor.postMessage({ command: 'connectSandbox', key }, '*', [editorPort]);
   });
@@ -130,7 +139,9 @@ export async function playInSandbox(scripts: readonly Script[], key: string): Pr
         : URL.createObjectURL(new Blob([script.code])),
     ),
   );
-  const [engine, ...others] = urls.filter((url) => url !== null).map(run);
+  const runs = urls.filter((url) => url !== null).map(run);
+  void Promise.allSettled(runs).then(markAsRunning);
+  const [engine, ...others] = runs;
   await engine;
   setFileProvider(findFile);
   await Promise.all(others);
