@@ -7,6 +7,11 @@ import { PreferencesContext } from './usePreference';
 /** The preferences of this page, which are stored in the browser. */
 export function PreferencesProvider({ children }: { children: ReactNode }) {
   const store = useLazyValue(() => new PreferencesStore(loadStoredPreferences() ?? {}, storePreferences));
-  useEffect(() => onPreferencesStoredElsewhere(() => store.takeOver(loadStoredPreferences() ?? {})), [store]);
+  useEffect(() => {
+    const takeOver = () => store.takeOver(loadStoredPreferences() ?? {});
+    // The first render takes a while, in which another tab may have stored some.
+    takeOver();
+    return onPreferencesStoredElsewhere(takeOver);
+  }, [store]);
   return <PreferencesContext value={store}>{children}</PreferencesContext>;
 }

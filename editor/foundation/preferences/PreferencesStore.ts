@@ -96,6 +96,7 @@ export class PreferencesStore implements Preferences {
 
   /** Takes over what another tab has stored. The next change here would otherwise undo it. */
   takeOver = (stored: Values): void => {
+    if (JSON.stringify(stored) === JSON.stringify(this.#own)) return;
     this.#own = { ...this.#own, ...stored };
     this.#update();
   };

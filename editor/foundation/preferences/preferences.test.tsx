@@ -6,6 +6,7 @@ import { scenePreferences } from '@editor/scene/preferences';
 import { storagePreferences } from '@editor/storage/preferences';
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { themePreferences } from '@ui/themes/preferences';
+import { useLayoutEffect } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { PreferencesProvider } from './PreferencesProvider';
 import { setShortcutForCommand, shortcutPreferences } from './shortcuts';
@@ -104,6 +105,18 @@ describe('What was stored', () => {
     window.dispatchEvent(new StorageEvent('storage', { key: storageKey }));
     set(zoomLevel, 30);
     expect([get(themeName), readStored()]).toEqual(['Nord', expect.objectContaining({ themeName: 'Nord' })]);
+  });
+
+  it('may come from another tab while the page is being drawn', () => {
+    const { result } = renderHook(
+      () => {
+        useLayoutEffect(() => store({ themeName: 'Nord' }), []);
+        return usePreferences();
+      },
+      { wrapper: PreferencesProvider },
+    );
+    result.current.set(zoomLevel, 30);
+    expect(readStored()).toEqual({ themeName: 'Nord', eventsSheetZoomLevel: 30 });
   });
 
   it('stays in the page when the storage is full', () => {
