@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { BasePreviewDebuggerServer } from '../BasePreviewDebuggerServer';
 import type { PreviewDebuggerServer, PreviewDebuggerServerCallbacks } from '../PreviewDebuggerServer';
 import { InGameEdition, type InGameEditionHost } from './InGameEdition';
 
@@ -228,4 +229,32 @@ test('a game that hangs may recover, is unloaded after a while, and can be reloa
   edition.reload();
   await vi.advanceTimersByTimeAsync(0);
   expect(edition.store.getState().status).toBe('failed');
+});
+
+class Server extends BasePreviewDebuggerServer {
+  override async startServer() {}
+  protected override sendToPreview() {}
+  protected override disconnectPreviews() {}
+  hear(gameWindow: Window, message: object) {
+    const id = this.findIdOfWindow(gameWindow);
+    if (id) this.handleText(id, JSON.stringify(message), '');
+  }
+}
+
+test('a game that is still loading when all previews are closed is heard once it has loaded', async () => {
+  const server = new Server();
+  const launch = async () => {
+    edition.setPreviewLocation('game.html');
+    return true;
+  };
+  const edition = new InGameEdition({ server, onEnable() {}, isEnabled: () => true, launch });
+  const contentWindow = { postMessage() {} } as unknown as Window;
+  edition.element = { contentWindow } as HTMLIFrameElement;
+  edition.connect();
+  edition.switchTo(scene('Level'));
+  await vi.advanceTimersByTimeAsync(0);
+  server.closeAllConnections();
+  await vi.advanceTimersByTimeAsync(0);
+  server.hear(contentWindow, { command: 'status', payload: { gameFrameLoadId: '1' } });
+  expect(edition.store.getState().status).toBe('running');
 });

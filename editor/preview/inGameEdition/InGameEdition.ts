@@ -104,9 +104,10 @@ export class InGameEdition {
         if (messageId === undefined) this.#reloadPending();
       },
       onConnectionClosed: ({ id }) => {
-        if (id !== embeddedGameFrameDebuggerId || !this.#isRunning) return;
+        if (id !== embeddedGameFrameDebuggerId) return;
+        // Closing all previews drops this connection too, although the game runs on, or is still loading.
+        if (!this.#isRunning) return queueMicrotask(() => this.#location && this.#register());
         this.#waitForStart();
-        // Closing all previews drops this connection too, although the game runs on.
         if (!this.#isLaunching) queueMicrotask(() => this.#reconnect());
       },
     });
