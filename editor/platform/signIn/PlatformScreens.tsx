@@ -1,7 +1,8 @@
+import { delay } from '@foundation/async/delay';
 import { isDesktop } from '@foundation/optionalRequire';
 import { useEffect, useState } from 'react';
 import { TokenLaunchDialog } from '../launch/TokenLaunchDialog';
-import type { PlatformApiClient } from '../PlatformApiClient';
+import { type PlatformApiClient, PlatformApiError } from '../PlatformApiClient';
 import { type PlatformSession, setPlatformSession } from '../platformSession';
 import { DesktopAuthGate } from './DesktopAuthGate';
 import { DesktopLoginHandoffDialog } from './DesktopLoginHandoffDialog';
@@ -10,6 +11,12 @@ import { readStoredDesktopSession, writeStoredDesktopSession } from './desktopSe
 import { NicknameDialog } from './NicknameDialog';
 import { WalletChoiceDialog } from './WalletChoiceDialog';
 import { WalletSignInDialog } from './WalletSignInDialog';
+
+/** In milliseconds. */
+const retryInterval = 2000;
+
+const isOutage = (failure: unknown): boolean =>
+  failure instanceof PlatformApiError && (failure.code === 'unreachable' || failure.status >= 500);
 
 export interface PlatformScreensProps {
   api: PlatformApiClient;
@@ -69,11 +76,17 @@ function DesktopScreens(
     let isGone = false;
     const verify = async () => {
       const stored = readStoredDesktopSession(api.baseUrl)!;
-      const account = await api.getMe(stored.token).catch(() => null);
-      if (isGone) return;
-      if (account)
-        setPlatformSession({ ...stored, wallet: account.wallet, nickname: account.nickname ?? null });
-      setIsVerifying(false);
+      while (!isGone)
+        try {
+          const { wallet, nickname = null } = await api.getMe(stored.token);
+          if (!isGone) setPlatformSession({ ...stored, wallet, nickname });
+          break;
+        } catch (failure) {
+          // A computer that was just switched on may have no connection yet.
+          if (!isOutage(failure)) break;
+          await delay(retryInterval);
+        }
+      if (!isGone) setIsVerifying(false);
     };
     void verify();
     return () => {
