@@ -2,6 +2,7 @@ import { AuthenticatedUserContext } from '@editor/account/AuthenticatedUserConte
 import { firstEventAchievementId, giveBadge } from '@editor/account/badges';
 import { useCommands } from '@editor/commands/useCommands';
 import { EventsFunctionsExtensionsContext } from '@editor/extensions/EventsFunctionsExtensionsContext';
+import { useMissedEdits } from '@editor/project/edits/useProjectEdits';
 import { useResource3DPreviewUpdates } from '@editor/resources/resource3DPreview/useResource3DPreviewUpdates';
 import {
   registerOnResourceExternallyChangedCallback,
@@ -41,6 +42,7 @@ function useNewSheet(props: EventsSheetProps): Sheet {
   const latestProps = useLatestRef(props);
   const sheet = useLazyValue(() => new Sheet(() => latestProps.current));
   useLayoutEffect(() => followProject(sheet), [sheet]);
+  useMissedEdits(() => sheet.refresh());
   const user = useContext(AuthenticatedUserContext);
   useEffect(() => sheet.eventAdded.subscribe(() => giveBadge(user, firstEventAchievementId)), [sheet, user]);
 

@@ -1,6 +1,7 @@
 import { useActionItems } from '@editor/commands/useActionItems';
 import { useCommands } from '@editor/commands/useCommands';
 import { gameFrames } from '@editor/preview/gameFrames';
+import { useMissedEdits } from '@editor/project/edits/useProjectEdits';
 import { makeDisposableAccessor } from '@editor/project/scope/ExtensionScopeContainers';
 import { CanvasResourcesLoader } from '@editor/rendering/CanvasResourcesLoader';
 import type { EditorContainerProps } from '@editor/workbench/EditorContainerProps';
@@ -75,6 +76,10 @@ function useNewSceneEditor({ editorId, target, onOpenMoreSettings }: SceneEditor
       for (const stop of stops) stop();
     };
   }, [editor, shapes, scope]);
+  useMissedEdits(() => {
+    shapes.reset();
+    editor.measurer.invalidate();
+  });
   return editor;
 }
 

@@ -69,6 +69,10 @@ export interface ProjectEdit {
 }
 
 const listeners = new Set<(edit: ProjectEdit) => void>();
+let editsCount = 0;
+
+/** For whoever reads the project before it subscribes: another count later means that it was edited in between. */
+export const getEditsCount = (): number => editsCount;
 
 /** Returns the function that unsubscribes. */
 export function subscribeToEdits(listener: (edit: ProjectEdit) => void): () => void {
@@ -114,6 +118,7 @@ function interruptGestures({ origin, refactors }: EditOptions): (() => void)[] {
 }
 
 function publish(event: ProjectEdit): void {
+  editsCount++;
   const draft = event.origin === 'tool' ? undefined : findDraft(getEditSubject(event.target));
   draft?.onEdit(event.target);
   if (!draft) for (const open of openDrafts) open.onEditElsewhere(event.origin === 'tool');

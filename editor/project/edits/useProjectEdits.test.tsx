@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { createCoreLibrary } from '@core/initialize';
-import type { ObjectsContainer } from '@core/library';
+import type { ObjectsContainer, Project } from '@core/library';
 import { RevisionsWhileShown } from '@foundation/hooks/useRevision';
 import { act, render, screen } from '@testing-library/react';
-import { memo, useMemo } from 'react';
+import { memo, useLayoutEffect, useMemo } from 'react';
 import { expect, it, vi } from 'vitest';
 import { edit } from './edit';
 import { useEditRevision } from './useProjectEdits';
@@ -53,4 +53,23 @@ it('what is hidden renders once for all edits that it missed, when it is shown a
   expect(takeRenders()).toEqual([]);
   add('Wave');
   expect(takeRenders()).toEqual(['Wave,Star']);
+});
+
+const AddsObject = ({ project }: { project: Project }) => {
+  useLayoutEffect(() => {
+    const add = () => void project.getObjects().insertNewObject(project, 'Sprite', 'Crab', 0);
+    edit({ kind: 'objects', place: { project } }, add);
+  }, [project]);
+  return null;
+};
+
+it('what was edited while a panel was being rendered is shown', () => {
+  const project = vn.ProjectHelper.createNewVNRTProject();
+  const { container } = render(
+    <>
+      <AddsObject project={project} />
+      <ObjectsList objects={project.getObjects()} />
+    </>,
+  );
+  expect(container.textContent).toBe('Crab');
 });

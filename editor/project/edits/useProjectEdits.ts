@@ -1,14 +1,27 @@
 import { afterFrame } from '@foundation/afterFrame';
 import { useLatestRef } from '@foundation/hooks/useLatestRef';
+import { useLazyValue } from '@foundation/hooks/useLazyValue';
 import { useRevision } from '@foundation/hooks/useRevision';
 import { startTransition, useLayoutEffect } from 'react';
 import type { EditKind } from './EditTarget';
-import { type ProjectEdit, subscribeToEdits } from './edit';
+import { getEditsCount, type ProjectEdit, subscribeToEdits } from './edit';
 
 /** Calls the listener synchronously after every edit, undo and redo, whoever made it. */
 export function useProjectEdits(listener: (edit: ProjectEdit) => void): void {
   const latest = useLatestRef(listener);
   useLayoutEffect(() => subscribeToEdits((edit) => latest.current(edit)), [latest]);
+}
+
+/**
+ * Calls the function if the project was edited between the first render of the component and its effects. React renders
+ * what it had to wait for in slices: agents, for example, go on between them.
+ */
+export function useMissedEdits(catchUp: () => void): void {
+  const firstCount = useLazyValue(getEditsCount);
+  const latest = useLatestRef(catchUp);
+  useLayoutEffect(() => {
+    if (getEditsCount() !== firstCount) latest.current();
+  }, [firstCount, latest]);
 }
 
 /**
@@ -21,6 +34,7 @@ export function useEditRevision(
   { canWait = false } = {},
 ): number {
   const [revision, update] = useRevision();
+  useMissedEdits(update);
   useProjectEdits((edit) => {
     const isConcerned =
       typeof concerns === 'function' ? concerns(edit) : edit.refactors || concerns.includes(edit.target.kind);
