@@ -1,11 +1,15 @@
 // @vitest-environment happy-dom
+import { renderHook } from '@testing-library/react';
+import { useLayoutEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { PreviewQueue } from './PreviewQueue';
 import {
   fallbackImagePath,
   getResource3DPreviewOrRequest,
+  setCachedResource3DPreview,
   setResource3DPreviewRequester,
 } from './previewCache';
+import { useResource3DPreviewUpdates } from './useResource3DPreviewUpdates';
 
 const fetched: string[] = [];
 const renderModel = vi.fn(async (url: string) => `blob:${url}`);
@@ -38,4 +42,14 @@ it('keeps the thumbnail of a changed file until the new one is there, then frees
   expect(getResource3DPreviewOrRequest('a?cache=2')).toBe('blob:a?cache=1');
   await expect.poll(() => getResource3DPreviewOrRequest('a?cache=2')).toBe('blob:a?cache=2');
   expect(revoke).toHaveBeenCalledExactlyOnceWith('blob:a?cache=1');
+});
+
+it('tells of a thumbnail that arrives while its list is being rendered', () => {
+  vi.stubGlobal('requestAnimationFrame', (run: FrameRequestCallback) => run(0));
+  const update = vi.fn();
+  renderHook(() => {
+    useResource3DPreviewUpdates(update);
+    useLayoutEffect(() => setCachedResource3DPreview('a', 'blob:a'), []);
+  });
+  expect(update).toHaveBeenCalledOnce();
 });

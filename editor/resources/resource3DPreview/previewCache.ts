@@ -11,6 +11,7 @@ const requestedUrls = new Set<string>();
 const listeners = new Set<() => void>();
 let requester: Requester | null = null;
 let isNotificationScheduled = false;
+let updatesCount = 0;
 
 const getCacheKey = (url: string): string => url.replace(/\?cache=\d+$/, '');
 
@@ -27,6 +28,7 @@ export function setCachedResource3DPreview(url: string, preview: string): void {
   const former = previews.get(getCacheKey(url));
   if (former && former.preview !== preview) release(former.preview);
   previews.set(getCacheKey(url), { url, preview });
+  updatesCount++;
   notifyListeners();
 }
 
@@ -40,6 +42,9 @@ export function setResource3DPreviewRequester(newRequester: Requester | null): v
   requester = newRequester;
   if (!requester) clearResource3DPreviewCache();
 }
+
+/** How many thumbnails have arrived. */
+export const getResource3DPreviewUpdatesCount = (): number => updatesCount;
 
 /** The listener is called at most once a frame, when thumbnails have arrived. */
 export function subscribeToResource3DPreviewUpdates(listener: () => void): () => void {
