@@ -60,6 +60,10 @@ export class FramePace {
     const now = performance.now();
     return now - this.turnStart < longestTurnMs && (!this.speedFactor || now >= this.nextFrame);
   }
+  /** What has passed while the game loaded isn't caught up. */
+  restart(): void {
+    this.nextFrame = Math.max(this.nextFrame, performance.now());
+  }
   async yield(untilNextPicture = true): Promise<void> {
     const before = performance.now();
     await takeTurn(untilNextPicture);

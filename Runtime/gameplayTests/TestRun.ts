@@ -194,6 +194,7 @@ export class TestRun {
     this.reportProgress({ isLoading: false, frame: this.result.framesExecuted });
     // The browser sends it once the page has paused.
     await this.pace.yield();
+    this.pace.restart();
   }
 
   async playFrame(): Promise<void> {

@@ -214,7 +214,15 @@ test('a test times out, also when it awaits forever or never, and can be stopped
   expect((await run('while (true) await harness.playFrames()', {}, 200)).status).toBe('stopped');
 });
 
-test('in real time, a second takes a second', async () => {
+test('in real time, a second takes a second, also after the game has loaded for a while', async () => {
+  await game.page.frames()[1]!.evaluate(`{
+    const { game } = gamePage;
+    game.restart = async () => {
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      delete game.restart;
+      await game.restart();
+    };
+  }`);
   const result = await run('await harness.playSeconds(1)', { speedFactor: 1 });
   expect(result).toMatchObject({ status: 'passed', warnings: [expect.stringContaining('checked nothing')] });
   expect(result.durationMs - result.loadingMs).toBeGreaterThan(950);
