@@ -243,7 +243,17 @@ const steps: Step[] = [
     title: 'another one joins',
     by: 'ada',
     actions: [quickJoin],
-    seen: [['ada', is('IsLobbyGameRunning'), true]],
+    seen: [
+      ['ada', is('IsLobbyGameRunning'), true],
+      ['cleo', 'Multiplayer::PlayersInLobbyCount()', 2],
+    ],
+  },
+  {
+    // Messages are heard in their order. The first one of the host says whether the game ends with it.
+    title: 'and hears the host',
+    by: 'cleo',
+    actions: [does('SendMessage', '"welcome"', '""')],
+    seen: [['ada', is('HasMessageBeenReceived', '"welcome"'), 'happened']],
   },
   {
     title: 'and wants the game to end with its host',
