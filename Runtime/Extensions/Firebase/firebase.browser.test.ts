@@ -96,6 +96,21 @@ test('players have accounts', async () => {
 
 test('games read remote settings, and report events', async () => {
   const { page } = await open(configuration);
+  await page.evaluate(`{
+    const defaults = new vnrt.Variable();
+    defaults.fromObject({ speed: 1, lives: 3 });
+    const { remoteConfig } = vnrt.evtTools.firebaseTools;
+    remoteConfig.setDefaultConfig(defaults);
+    remoteConfig.setAutoUpdateInterval(3600000);
+  }`);
+  const read = () =>
+    page.evaluate(`{
+      const config = firebase.remoteConfig();
+      [config.getNumber('speed'), config.getNumber('lives'), config.getString('greeting')];
+    }`);
+  expect(await read()).toEqual([1, 3, '']);
+
+  // The service answers from now on. It must not earlier, since the game also asks by itself when it starts.
   const answer = (pattern: string, body: object | string) =>
     page.route(pattern, (route) =>
       route.fulfill({
@@ -122,20 +137,6 @@ test('games read remote settings, and report events', async () => {
   await answerSettings({ speed: '12', greeting: 'Ahoy' });
   await answer('https://firebase.googleapis.com/**', { measurementId: 'G-1' });
   await answer('https://www.googletagmanager.com/**', '');
-
-  await page.evaluate(`{
-    const defaults = new vnrt.Variable();
-    defaults.fromObject({ speed: 1, lives: 3 });
-    const { remoteConfig } = vnrt.evtTools.firebaseTools;
-    remoteConfig.setDefaultConfig(defaults);
-    remoteConfig.setAutoUpdateInterval(3600000);
-  }`);
-  const read = () =>
-    page.evaluate(`{
-      const config = firebase.remoteConfig();
-      [config.getNumber('speed'), config.getNumber('lives'), config.getString('greeting')];
-    }`);
-  expect(await read()).toEqual([1, 3, '']);
   await page.evaluate('firebase.remoteConfig().fetchAndActivate()');
   expect(await read()).toEqual([12, 3, 'Ahoy']);
   await answerSettings({ speed: '13' });
