@@ -380,7 +380,8 @@ test('scores are kept, and leaderboards and the wallet button show them', async 
   await ask('showWalletButton', 'Bottom left');
   expect(await read('isWalletButtonShown')).toBe(true);
   await page.getByRole('button', { name: 'Connect wallet' }).click();
-  await expect.poll(() => state.players.size).toBe(1);
+  await expect.poll(() => ask('isSignedIn')).toBe(true);
+  expect(state.players.size).toBe(1);
   for (const score of [40, 70, 50]) await run('submitScore', 'depth', score);
   expect([scores(), await read('wasLastScoreABest')]).toEqual([[70], false]);
   await run('submitScore', 'depth', 1001);
