@@ -59,6 +59,8 @@ async function open({ wallet = new TestWallet() as TestWallet | null, properties
   };
   if (wallet) await wallet.addTo(page.context());
   await start();
+  // The game loads these settings by itself. Whoever loads them again before they are there gets the same answer.
+  await page.waitForFunction('vnrt.evtTools.blockchain.areChainSettingsLoaded()');
   /** Calls the function of an instruction, and waits for its end. */
   const run = (name: string, ...values: unknown[]) =>
     page.evaluate(`{
