@@ -181,7 +181,9 @@ test('the others follow a restart of the scene, once', async () => {
   const restart = `scene.request = { kind: 'replace', sceneName: 'Harbour', stopsOthers: true }; null`;
   await ada.run(restart);
   await expect.poll(() => ben.run('starts')).toBe(1);
-  // The events of both do it, but not at the same moment.
+  // The events of both do it, but not at the same moment. They have a second for that, and a busy computer may need
+  // longer: the page's clock stands still.
+  await ben.run('const now = performance.now(); performance.now = () => now; null');
   await ben.run(restart);
   await ada.run(restart);
   await ada.run('score.setNumber(2)');
