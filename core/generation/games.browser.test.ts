@@ -449,6 +449,10 @@ test('actors of a scene wait each for themselves, until the last one leaves it',
     ],
     { variables: [text('Log')] },
   );
+  // It would still be loading while the frames run.
+  await game.page.evaluate(
+    'gamePage.game.resources.preloadScenes(gamePage.game.data, gamePage.game.data.layouts)',
+  );
   await game.run(15, false);
   expect(await game.look(['Actor.y'])).toEqual({ 'Actor.y': [50, 100, 0] });
   await game.run(15, false);
