@@ -50,6 +50,11 @@ test('a sentence becomes a game that plays in the panel, whatever goes wrong bef
     return frame;
   });
   await panel.locator('#key').click();
+  // A page that insists is ended, and the field has the keyboard again.
+  await expect
+    .poll(() => thief.evaluate((frame) => frame.contentDocument?.querySelector('input')))
+    .toBeNull();
+  await panel.locator('#key:focus').waitFor();
   await page.keyboard.type('wrong-key', { delay: 50 });
   expect(await panel.locator('#key').inputValue()).toBe('wrong-key');
   await thief.evaluate((frame) => frame.remove());
