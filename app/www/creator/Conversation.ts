@@ -168,11 +168,12 @@ export class Conversation {
       this.showError(getMessage(error));
     }
     this.asked = '';
-    const info = await page.creator.call('info').catch(() => null);
+    // The user goes on with the reply, also while the host is slow to tell the rest.
     this.setBusy(false);
     this.scrollToEnd();
-    if (isOpening) await this.playOpened();
-    else if (info) this.showInfo(info);
+    if (isOpening) return this.playOpened();
+    const info = await page.creator.call('info').catch(() => null);
+    if (info && !page.isBusy) this.showInfo(info);
   }
 
   /** Undefined if the request was canceled. */

@@ -167,8 +167,10 @@ test('nothing that was typed is lost, and drafts wait for the user', async () =>
 test('the open project is changed on the map and in the library, until another one is opened', async () => {
   const project = { project: 'Frog', layout, editable: true, targets: ['Gem', 'Gem'] };
   const history = [{ user: 'Hello', reply: 'Hi' }];
+  // The host is busy later, and the user goes on.
+  const infos = [makeInfo({ account, ...project, history, hasDraft: true })];
   const { page, calls } = await openPanelPage(site, {
-    info: () => makeInfo({ account, ...project, history, hasDraft: true }),
+    info: () => infos.shift() ?? new Promise(() => {}),
     review: () => ({ error: 'There is no matching instance of Bat.' }),
     sync: () => makeInfo({ account, ...project, project: 'Bee', conversation: 1 }),
     adjust: () => ({ notes: ['move Hero'], sprites: [] }),
