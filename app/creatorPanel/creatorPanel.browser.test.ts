@@ -95,9 +95,12 @@ test('an edited copy has all changes, and the game that it was made of has none'
   const { page } = editor;
   const [original = ''] = listProjects();
   const before = readProject(original);
-  await page.locator('#project-game-chat').click();
-  await expect.poll(() => page.locator('iframe[src*="/creator/"]').count()).toBe(0);
-  await page.locator('#project-game-chat').click();
+  // It closes the panel, too.
+  const opener = page.locator('#project-game-chat');
+  const waitForEnd = () => expect.poll(() => page.locator('iframe[src*="/creator/"]').count()).toBe(0);
+  await opener.click();
+  await waitForEnd();
+  await opener.click();
   await panel.getByText('a frog collects gems').waitFor();
   await panel.getByRole('button', { name: 'Auto' }).click();
   await send('slower bees, pink sky');
@@ -107,7 +110,8 @@ test('an edited copy has all changes, and the game that it was made of has none'
   page.context().on('weberror', (error) => errors.push(error.error()));
   await panel.locator('#idea').fill('half typed');
   await panel.locator('#close').click();
-  await page.locator('#project-game-chat').click();
+  await waitForEnd();
+  await opener.click();
   await panel.getByText('dangerSpeed 90').waitFor();
   expect(await panel.locator('#idea').inputValue()).toBe('half typed');
   expect(errors).toEqual([]);
