@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { type DesktopEditor, openDesktopEditor } from '@editor/app-desktop/testing/openDesktopEditor';
@@ -53,9 +53,11 @@ test('an assistant tool designs a game that plays at once, and is never left run
     .poll(() => page.frames().map((frame) => new URL(frame.url()).host))
     .toContainEqual(expect.stringMatching(/-view\.localhost$/));
 
-  const processes = tools.getCalls().flatMap((call) => call.processes);
+  const calls = tools.getCalls();
+  const processes = calls.flatMap((call) => call.processes);
   await expect.poll(() => processes.filter(isProcessAlive)).toEqual([]);
-  expect(readdirSync(tmpdir()).filter((name) => name.startsWith('kelvaro-design-'))).toEqual([]);
+  // The folders that the tool ran in.
+  await expect.poll(() => calls.map(({ cwd }) => cwd).filter(existsSync)).toEqual([]);
 });
 
 test('an API key stays in the memory of the main process', async () => {
