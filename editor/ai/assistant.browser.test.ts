@@ -53,6 +53,12 @@ async function save({ page }: OpenedGame): Promise<void> {
   await page.getByText('Project properly saved').waitFor();
 }
 
+/** Later saves only differ by what was changed: the first one adds how the scene editor shows its scene. */
+async function saveWithView(opened: OpenedGame): Promise<void> {
+  await opened.page.locator('#scene-editor:visible').waitFor();
+  for (const _ of [1, 2]) await save(opened);
+}
+
 const readLevel = (opened: OpenedGame): { instances: unknown[] } => JSON.parse(opened.readSaved()).layouts[0];
 
 /** A page follows what other windows store. */
@@ -133,8 +139,7 @@ test('edits wait for the user, and nothing goes on after a refusal or in a progr
   game = await openConnectedGame();
   await setPreference(game.page, 'automaticallyApplyAiRequestEditsByProjectId', { [projectUuid]: false });
   await openChat(game.page);
-  // The first save adds what the scene editor shows.
-  for (const _ of [1, 2]) await save(game);
+  await saveWithView(game);
   const before = game.readSaved();
   provider.script = () => ({
     content: 'On it.\n\n'.repeat(60),
@@ -211,7 +216,7 @@ test('a game that begins on the home page gets an attached picture, and a script
   await page.getByRole('button', { name: 'Stop' }).click();
   await page.getByText('Stopped. Ready when you are.').waitFor();
   const read = (): string => readFileSync(join(projectFolder, 'Maze.json'), 'utf8');
-  for (const _ of [1, 2]) await save(game);
+  await saveWithView(game);
   const stopped = read();
   await save(game);
   expect(read()).toBe(stopped);
