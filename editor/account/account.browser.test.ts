@@ -47,8 +47,10 @@ test('a user creates an account, is remembered, and logs in again in other ways'
   await dialog.locator('input[type=password]').fill('eve-password');
   await create.click();
   await page.getByText('👋 Welcome to Varnoth Eve!').waitFor();
-  const [mail] = services.state.mails;
-  expect(mail).toMatchObject({ to: 'eve@example.org', subject: 'Verify your e-mail address' });
+  // Nobody waits for it to be sent.
+  await expect
+    .poll(() => services.state.mails[0])
+    .toMatchObject({ to: 'eve@example.org', subject: 'Verify your e-mail address' });
 
   await page.reload();
   // The address isn't verified yet: the user is reminded once, and may do it later.
