@@ -14,6 +14,8 @@ test('a user whose quota is used up goes on with credits, and keeps what they ha
   const tab = page.getByRole('tabpanel').filter({ hasText: 'What do you want to make?' });
   const input = tab.getByRole('textbox', { name: 'Ask AI' });
   await input.fill('Make a new game');
+  // Until the program knows the quota, it leaves the decision to the service.
+  await tab.getByRole('button', { name: '0% left' }).waitFor();
   await input.press('Enter');
   await tab.getByRole('button', { name: 'Use Varnoth Credits' }).click();
   expect(state.chats.size).toBe(0);
