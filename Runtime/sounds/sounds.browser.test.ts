@@ -65,10 +65,11 @@ test('the next piece of music is heard from the player of one that has ended', a
   const ask = (code: string) => game.page.evaluate(`{ const { sounds } = gamePage.game; ${code} }`);
   const getEnd = () => ask("sounds.getOnChannel('music', 5).hasEnded()");
   for (let piece = 0; piece < 2; piece++) {
-    await ask("sounds.playMusic('song', false, 10, 1, 5)");
+    // Long enough that it can't end before the test has looked.
+    await ask("sounds.playMusic('tune', false, 10, 1, 5)");
     await expect.poll(() => ask("sounds.getOnChannel('music', 5).getOffset()")).toBeGreaterThan(0);
     expect(await getEnd()).toBe(false);
-    await ask("sounds.getOnChannel('music', 5).setOffset(1.9)");
+    await ask("sounds.getOnChannel('music', 5).setOffset(29.9)");
     await expect.poll(getEnd).toBe(true);
   }
 });
