@@ -28,11 +28,15 @@ afterAll(() => shell.remove());
 const openEditor = () =>
   shell.show('page.html', { bridge: { channels: [], services: ['dialog', 'clipboard'] } });
 
+/** Reads something from the page of a dialog, once all of it is there: a busy browser shows the beginning first. */
+const read = (dialog: ShellWindow, code: string): Promise<unknown> =>
+  run(dialog, `document.readyState === 'complete' ? ${code} : null`).catch(() => null);
+
 /** The dialog that has opened beside the editor, once it shows its buttons. */
 async function findDialog(editor: ShellWindow): Promise<ShellWindow> {
   const find = () => shell.windows.getAll().find((window) => window !== editor);
   await expect
-    .poll(() => find() && run(find()!, 'document.querySelectorAll("button").length'))
+    .poll(() => find() && read(find()!, 'document.querySelectorAll("button").length'))
     .toBeGreaterThan(0);
   return find()!;
 }
@@ -44,9 +48,7 @@ const openFolder = async (dialog: ShellWindow, label: string) => {
     `[...document.querySelectorAll('li')].find((li) => li.textContent.includes('${label}'))
       .dispatchEvent(new MouseEvent('dblclick', { bubbles: true }))`,
   );
-  await expect
-    .poll(() => run(dialog, 'document.querySelector("nav").textContent').catch(() => ''))
-    .toContain(label);
+  await expect.poll(() => read(dialog, 'document.querySelector("nav").textContent')).toContain(label);
 };
 
 test('a page blocks until its message box is answered, or closed', async () => {
@@ -118,9 +120,7 @@ test('files are chosen where the system has no chooser of its own', async () => 
   );
   const saver = await findDialog(editor);
   await press(saver, 'Save');
-  await expect
-    .poll(() => run(saver, 'document.body.textContent').catch(() => ''))
-    .toContain('game.json exists');
+  await expect.poll(() => read(saver, 'document.body.textContent')).toContain('game.json exists');
   await press(saver, 'Replace');
   expect(await saved).toBe(join(folder, 'platformer', 'game.json'));
   editor.destroy();
