@@ -95,6 +95,16 @@ export const connectToBrowser = (folder: string, partition = 'default'): Promise
     return connect(`ws://127.0.0.1:${port}${path}`);
   });
 
+/**
+ * Waits until the browser's storage process has got what pages have stored. The browser ends without waiting for it, and
+ * only an answer shows that it isn't late. Nobody has data of this origin.
+ */
+async function endStoring(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const nobody = { origin: 'http://nobody.localhost', storageTypes: 'local_storage' };
+  await session.send('Storage.clearDataForOrigin', nobody);
+}
+
 /** The id that a project file holds, if it can be read. */
 function readProjectUuid(file: string): string | undefined {
   try {
@@ -173,6 +183,8 @@ export async function openDesktopEditor(
     waitForPage,
     readLog: () => readFileSync(join(folder, 'data', 'logs', 'main.log'), 'utf8'),
     async close() {
+      // The program may have been killed.
+      await endStoring(page).catch(() => {});
       await connection.close();
       program.kill();
       // To look for processes is expensive.
