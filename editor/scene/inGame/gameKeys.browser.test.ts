@@ -57,6 +57,8 @@ test('a game presses no shortcut of the editor, whatever it sends or dispatches'
   await press('n');
   await press('k');
   await expect.poll(getDialogs).toEqual([expect.stringContaining('Grid')]);
+  // It takes the keyboard from the game a moment after it opens.
+  await desktop.page.waitForFunction(() => document.activeElement?.closest('.MuiDialog-root'));
   await press('Escape');
   await expect.poll(getDialogs).toEqual([]);
 });
