@@ -64,8 +64,9 @@ test('Enter presses the focused button of a row', async () => {
 test('keyboard navigation continues from a clicked row', async () => {
   await row(manyObjects, 'Object 2').click();
   for (let step = 0; step < 60; step++) await page.keyboard.press('ArrowDown');
-  const [reached] = await selected(manyObjects);
-  expect(Number(reached?.replace('Object ', ''))).toBeGreaterThan(50);
+  // Rows that come into view are rendered in the next frame.
+  const getReached = async () => Number((await selected(manyObjects))[0]?.replace('Object ', ''));
+  await expect.poll(getReached).toBeGreaterThan(50);
 });
 
 test('a row is renamed in place, and the focus returns to the tree', async () => {
