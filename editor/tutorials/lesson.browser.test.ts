@@ -131,7 +131,7 @@ test('a lesson is followed by mouse, past a dialog, a second scene, new names an
   await page.click('#main-toolbar-project-manager-button');
   await page.locator('#project-manager').getByText('Level', { exact: true }).click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Rename' }).click();
-  await page.keyboard.type('Cave');
+  await page.getByLabel('New name').fill('Cave');
   await page.keyboard.press('Enter');
   await page.click('#project-manager-drawer-close');
   await seeStep('Open the events of Cave.');
