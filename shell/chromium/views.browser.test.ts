@@ -46,7 +46,7 @@ async function press(key: string, keyCode: number, modifiers = 0): Promise<void>
     } as never,
   );
 }
-const typeLetter = () => press('y', 89);
+const typeLetter = (letter = 'y') => press(letter, letter.toUpperCase().charCodeAt(0));
 
 test('an embedded page has nothing but its bridge, and gives the keyboard back when it goes', async () => {
   received.length = 0;
@@ -125,9 +125,12 @@ test('a field of an embedded page keeps the keyboard when another frame takes it
   const shift = 8;
   await press('Tab', 9, shift);
   await expect.poll(() => inOther('hasFocus()')).toBe(true);
-  const typed = received.length;
-  await expect.poll(() => typeLetter().then(() => inOther('querySelector("input").value'))).toContain('yy');
-  expect(received).toHaveLength(typed);
+  await expect
+    .poll(() => typeLetter('z').then(() => inOther('querySelector("input").value')))
+    .toContain('zz');
+  // What was typed there before may only arrive now.
+  expect(received.flat().join()).not.toContain('z');
+  expect(received.filter(([event]) => event === 'focus')).toHaveLength(2);
   view.destroy();
   await run('document.querySelector("iframe").remove()');
 });
