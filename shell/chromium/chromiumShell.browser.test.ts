@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import fs, { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import * as fsPromises from 'node:fs/promises';
@@ -341,10 +342,18 @@ test('each partition persists its own storage', async () => {
   const second = await remember('persist:two', 'second');
   expect([first.before, second.before]).toEqual(['', '']);
   const { folder } = shell;
+  // On a busy computer, the processes that write it may come later than the end.
+  const processes = execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' }).split('\n');
+  const writers = processes.filter((line) => line.includes(folder) && line.includes('StorageService'));
+  for (const writer of writers) process.kill(Number.parseInt(writer, 10), 'SIGSTOP');
+  await run(first.window, `localStorage.text = 'last'`);
+  setTimeout(() => {
+    for (const writer of writers) process.kill(Number.parseInt(writer, 10), 'SIGCONT');
+  }, 500);
   await shell.end();
 
   shell = await openTestShell(folder);
-  expect((await remember('persist:one', '')).before).toBe('first');
+  expect((await remember('persist:one', '')).before).toBe('last');
   expect((await remember('persist:two', '')).before).toBe('second');
 });
 

@@ -71,6 +71,7 @@ export interface Commands {
   ];
   'Runtime.releaseObjectGroup': [{ objectGroup: string }, object];
   'Runtime.runIfWaitingForDebugger': [object, object];
+  'Storage.clearDataForOrigin': [{ origin: string; storageTypes: string }, object];
   'Storage.getCookies': [
     object,
     { cookies: { name: string; value: string; domain: string; path: string; secure: boolean }[] },
