@@ -96,6 +96,25 @@ async function addLostPicture(page: Page): Promise<void> {
   services.workAgain();
 }
 
+/** Whether this computer has kept a scene that isn't in the cloud. */
+const hasKept = (page: Page, scene: string): Promise<boolean> =>
+  page.evaluate(async (scene) => {
+    const [name, store] = ['varnoth-cloud-project-autosave', 'cloud-project-autosaves'];
+    // To open it would create it.
+    if (!(await indexedDB.databases()).some((database) => database.name === name)) return false;
+    const finish = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>((resolve) => {
+        request.onsuccess = () => resolve(request.result);
+      });
+    const database = await finish(indexedDB.open(name));
+    const autosaves = await finish<{ project: Blob }[]>(
+      database.transaction(store).objectStore(store).getAll(),
+    );
+    database.close();
+    const projects = await Promise.all(autosaves.map(({ project }) => project.text()));
+    return projects.some((project) => project.includes(scene));
+  }, scene);
+
 test.each([
   ['version', 'Night'],
   ['resource', 'Dusk'],
@@ -106,11 +125,17 @@ test.each([
   if (file === 'resource') await addLostPicture(before);
   await addScene(before, 'Killed');
   services.failNext(`files upload ${file}`, 'no answer');
+  const upload = before.waitForRequest(
+    (request) => request.method() === 'POST' && request.url().includes(`/${file}s/`),
+  );
   await save(before);
   await before.getByText('Saving...').waitFor();
-  await before.waitForTimeout(1000);
+  await upload;
+  await expect.poll(() => hasKept(before, 'Killed')).toBe(true);
   computer.program.kill('SIGKILL');
   await computer.restart();
+  // The request may not have arrived.
+  services.workAgain();
 
   const { page } = computer;
   await logInFromPalette(page, people.ben);
