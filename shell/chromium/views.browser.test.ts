@@ -143,7 +143,11 @@ test('a dialog keeps the keyboard when an embedded page takes it, until the user
     const field = document.querySelector('input');
     field.addEventListener('focus', () => panel.call('focus'));
     field.addEventListener('input', () => panel.call(field.value));
-    field.focus();
+    // Before it is painted, a press brings it the keyboard, but isn't told to it: it would count as taking it.
+    new PerformanceObserver((_, observer) => {
+      observer.disconnect();
+      field.focus();
+    }).observe({ type: 'paint', buffered: true });
     panel.listen(() => setInterval(() => field.focus(), 10));
   `);
   await expect.poll(() => received).toContainEqual(['focus']);
