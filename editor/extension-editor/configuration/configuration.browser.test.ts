@@ -55,8 +55,10 @@ test('events extracted into an imported extension play as before, also after the
   await runPaletteCommand('Import extension...')(page);
   await chooseFile(editor, join(home, 'Tools.json'));
 
-  const addCondition = (await page.getByText('Add condition').first().boundingBox())!;
-  await page.mouse.click(addCondition.x + 250, addCondition.y + 5, { button: 'right' });
+  // The dialog below only lists the extensions that the project has when it opens.
+  await expect.poll(() => page.title()).toContain('*');
+  // Waits until the window takes input again, after the file chooser.
+  await page.locator('.conditions-container').first().click({ button: 'right' });
   await choose('Replace');
   await choose('Extract Events to a Function');
   await page.getByRole('dialog').getByRole('combobox').first().selectOption('Tools');
