@@ -32,6 +32,8 @@ export interface LaunchOptions
   > {
   /** Shows the report, if there are issues, whatever the preference says. */
   forceDiagnosticReport?: boolean;
+  /** The game starts after this. */
+  startsAfter?: Promise<unknown>;
 }
 
 /** Returns the launcher, unless the project can't be played now. */
@@ -135,6 +137,7 @@ export async function launchPreviewWithOptions(frame: Frame, options: LaunchOpti
   let outdatedParts: ReadonlySet<PreviewPart> = new Set();
 
   const isLaunched = await launch(frame, previewLauncher, project, 'preview', async () => {
+    await options.startsAfter;
     if (preferences.get(previewPreferences.autosaveOnPreview))
       autoSaveProject(frame).catch((error) =>
         console.error('Error while auto-saving the project. Ignoring.', error),
@@ -237,5 +240,7 @@ export async function launchInGameEdition(frame: Frame, request: InGameEditionLa
 
 export function launchDebuggerAndPreview(frame: Frame): void {
   openTab(frame, { kind: 'debugger' });
-  void launchPreviewWithOptions(frame);
+  // Its console lacks what the game has logged before. If it can't be loaded, the tab says so.
+  const startsAfter = import('@editor/debugger/DebuggerEditorContainer').catch(() => {});
+  void launchPreviewWithOptions(frame, { startsAfter });
 }
