@@ -46,7 +46,8 @@ export function CommandPalette({ ref }: { ref?: Ref<CommandPaletteHandle> }) {
       setShown(command);
       return null;
     }
-    close();
+    // On a slow computer, each press of its key would otherwise put off its first rendering.
+    if (command.name !== 'OPEN_COMMAND_PALETTE') close();
     return Promise.resolve(command.handler?.());
   };
   const open = (open = true) => setShown(open ? 'commands' : null);
