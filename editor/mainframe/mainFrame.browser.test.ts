@@ -95,6 +95,8 @@ test('previews start with the scene that is shown, or with one that was chosen f
   await choose('Start all previews from scene Menu');
   // The menu stays open, and shows what was chosen.
   await page.getByRole('menuitemcheckbox', { checked: false }).waitFor();
+  // Previews follow the new tab once its editor has loaded.
+  await page.getByText('Use this external layout').waitFor();
   await page.keyboard.press('Escape');
   await play('Shore');
 });
