@@ -76,6 +76,9 @@ test('a teacher creates students, sorts them, and opens what they make', async (
   await expect.poll(() => page.getByRole('region', { name: 'Lobby' }).getByText('Mia').count()).toBe(1);
   await handle.dragTo(room, { steps: 5 });
   await room.getByText('Mia').waitFor();
+  // The room shows her at once, but to log in as her would end a request that is on its way.
+  const getRooms = () => services.state.teams.get('cleo-class')!.students.get(mia!.id)!.groups;
+  await expect.poll(getRooms).toHaveLength(1);
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(password);
   expect(readLog()).not.toContain(password);
 
