@@ -163,6 +163,8 @@ test('a sentence becomes a game that two people play, and its maker sees how the
   await page.locator('#economy-board-most_gems').waitFor();
 
   const bens = await play(platformPage, 'Ben');
+  // Who comes first is the host, whose hero moves for both.
+  await expect.poll(() => bens.evaluate('vnrt.multiplayer.getPlayerUsername(1)')).toBe('Ben');
   const cleos = await play(websitePage, 'Cleo');
   const getHeroPosition = () =>
     cleos.evaluate<number>('gamePage.game.getSceneStack().getCurrentScene().getObjects("Hero")[0].getX()');
