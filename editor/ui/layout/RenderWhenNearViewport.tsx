@@ -14,7 +14,10 @@ export function RenderWhenNearViewport({ placeholderHeight, children }: RenderWh
     const element = placeholder.current;
     if (isShown || !element) return;
     const observer = new IntersectionObserver(
-      (entries) => setIsShown(entries.some(({ isIntersecting }) => isIntersecting)),
+      (entries) => {
+        // It may still report that the placeholder has gone.
+        if (entries.some(({ isIntersecting }) => isIntersecting)) setIsShown(true);
+      },
       { root: findScrollingAncestor(element), rootMargin: '400px 0px' },
     );
     observer.observe(element);
