@@ -155,7 +155,8 @@ test('edits wait for the user, and nothing goes on after a refusal or in a progr
     const isInView = button.contains(document.elementFromPoint(x + 5, y + 5));
     return { isLong: view.scrollHeight > 2 * view.clientHeight, isInView };
   };
-  expect(await refuse.evaluate(scrollUp)).toEqual({ isLong: true, isInView: true });
+  // The text above may still be drawn.
+  await expect.poll(() => refuse.evaluate(scrollUp)).toEqual({ isLong: true, isInView: true });
   await refuse.click();
 
   provider.script = () => ({ content: 'Then not.' });
