@@ -141,13 +141,14 @@ export abstract class BasePreviewDebuggerServer implements PreviewDebuggerServer
     this.tellClosed(id);
   }
 
-  registerEmbeddedGameFrame(window: Window): void {
-    if (this.embeddedGameFrame?.window === window) return;
+  registerEmbeddedGameFrame(window: Window): boolean {
+    if (this.embeddedGameFrame?.window === window) return false;
     if (this.embeddedGameFrame)
       console.info(
         'An embedded game frame window was already registered. It will be replaced by the new one.',
       );
     this.embeddedGameFrame = { window, isReady: false };
+    return true;
   }
 
   unregisterEmbeddedGameFrame(window: Window): void {

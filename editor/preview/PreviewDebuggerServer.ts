@@ -45,7 +45,8 @@ export interface PreviewDebuggerServer {
   getExistingPreviewDebuggerIds(): DebuggerId[];
   /** Returns a function that unregisters the callbacks. */
   registerCallbacks(callbacks: PreviewDebuggerServerCallbacks): () => void;
-  registerEmbeddedGameFrame(window: Window): void;
+  /** Returns whether it wasn't registered. */
+  registerEmbeddedGameFrame(window: Window): boolean;
   unregisterEmbeddedGameFrame(window: Window): void;
   setEmbeddedGameFrameReady(ready: boolean): void;
   registerGameplayTestFrame(window: Window): void;

@@ -105,10 +105,14 @@ export class InGameEdition {
       },
       onConnectionClosed: ({ id }) => {
         if (id !== embeddedGameFrameDebuggerId) return;
-        // Closing all previews drops this connection too, although the game runs on, or is still loading.
-        if (!this.#isRunning) return queueMicrotask(() => this.#location && this.#register());
-        this.#waitForStart();
-        if (!this.#isLaunching) queueMicrotask(() => this.#reconnect());
+        const wasRunning = this.#isRunning;
+        if (wasRunning) this.#waitForStart();
+        // Closing all previews drops this connection too, although the game runs on, or is still loading. A page that
+        // was told to reload is still registered, and reports when it has started.
+        queueMicrotask(() => {
+          if (this.#register() && wasRunning)
+            server.sendMessage(embeddedGameFrameDebuggerId, { command: 'getStatus' });
+        });
       },
     });
     return () => {
@@ -248,14 +252,10 @@ export class InGameEdition {
     });
   }
 
-  #register(): void {
-    if (this.element?.contentWindow) this.host.server.registerEmbeddedGameFrame(this.element.contentWindow);
-  }
-
-  #reconnect(): void {
-    if (!this.element) return;
-    this.#register();
-    this.host.server.sendMessage(embeddedGameFrameDebuggerId, { command: 'getStatus' });
+  /** Returns whether the game's window wasn't registered. */
+  #register(): boolean {
+    const { server } = this.host;
+    return !!this.element?.contentWindow && server.registerEmbeddedGameFrame(this.element.contentWindow);
   }
 
   #waitForStart(): void {
