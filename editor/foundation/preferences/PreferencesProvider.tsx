@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useLayoutEffect } from 'react';
 import { useLazyValue } from '../hooks/useLazyValue';
 import { PreferencesStore } from './PreferencesStore';
 import { loadStoredPreferences, onPreferencesStoredElsewhere, storePreferences } from './storedPreferences';
@@ -7,7 +7,8 @@ import { PreferencesContext } from './usePreference';
 /** The preferences of this page, which are stored in the browser. */
 export function PreferencesProvider({ children }: { children: ReactNode }) {
   const store = useLazyValue(() => new PreferencesStore(loadStoredPreferences() ?? {}, storePreferences));
-  useEffect(() => {
+  // Before the effects of the content, which may set others.
+  useLayoutEffect(() => {
     const takeOver = () => store.takeOver(loadStoredPreferences() ?? {});
     // The first render takes a while, in which another tab may have stored some.
     takeOver();

@@ -6,7 +6,7 @@ import { scenePreferences } from '@editor/scene/preferences';
 import { storagePreferences } from '@editor/storage/preferences';
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { themePreferences } from '@ui/themes/preferences';
-import { useLayoutEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { PreferencesProvider } from './PreferencesProvider';
 import { setShortcutForCommand, shortcutPreferences } from './shortcuts';
@@ -108,14 +108,14 @@ describe('What was stored', () => {
   });
 
   it('may come from another tab while the page is being drawn', () => {
-    const { result } = renderHook(
+    renderHook(
       () => {
+        const { set } = usePreferences();
         useLayoutEffect(() => store({ themeName: 'Nord' }), []);
-        return usePreferences();
+        useEffect(() => set(zoomLevel, 30), [set]);
       },
       { wrapper: PreferencesProvider },
     );
-    result.current.set(zoomLevel, 30);
     expect(readStored()).toEqual({ themeName: 'Nord', eventsSheetZoomLevel: 30 });
   });
 
