@@ -15,8 +15,8 @@ import { WalletSignInDialog } from './WalletSignInDialog';
 /** In milliseconds. */
 const retryInterval = 2000;
 
-const isOutage = (failure: unknown): boolean =>
-  failure instanceof PlatformApiError && (failure.code === 'unreachable' || failure.status >= 500);
+const isUnreachable = (failure: unknown): boolean =>
+  failure instanceof PlatformApiError && failure.code === 'unreachable';
 
 export interface PlatformScreensProps {
   api: PlatformApiClient;
@@ -82,8 +82,8 @@ function DesktopScreens(
           if (!isGone) setPlatformSession({ ...stored, wallet, nickname });
           break;
         } catch (failure) {
-          // A computer that was just switched on may have no connection yet.
-          if (!isOutage(failure)) break;
+          // A computer that was just switched on may have no connection yet. After any answer, the user can sign in anew.
+          if (!isUnreachable(failure)) break;
           await delay(retryInterval);
         }
       if (!isGone) setIsVerifying(false);
