@@ -241,27 +241,27 @@ class Server extends BasePreviewDebuggerServer {
   }
 }
 
-test('a game that loads or reloads when all previews are closed is heard afterwards', async () => {
+test('a game that loads or reloads when all previews are closed stays connected', async () => {
   const server = new Server();
   const launch = async () => {
     edition.setPreviewLocation('game.html');
     return true;
   };
   const edition = new InGameEdition({ server, onEnable() {}, isEnabled: () => true, launch });
-  const postMessage = vi.fn();
-  const contentWindow = { postMessage } as unknown as Window;
+  const contentWindow = { postMessage() {} } as unknown as Window;
   edition.element = { contentWindow } as HTMLIFrameElement;
   edition.connect();
   edition.switchTo(scene('Level'));
   await vi.advanceTimersByTimeAsync(0);
-  const closeAll = async () => {
-    server.closeAllConnections();
-    await vi.advanceTimersByTimeAsync(0);
-    server.hear(contentWindow, { command: 'status', payload: { gameFrameLoadId: '1' } });
-    return edition.store.getState().status;
-  };
-  expect(await closeAll()).toBe('running');
+  server.closeAllConnections();
+  await vi.advanceTimersByTimeAsync(0);
+  server.hear(contentWindow, { command: 'status', payload: { gameFrameLoadId: '1' } });
+  expect(edition.store.getState().status).toBe('running');
+
   edition.switchTo(scene('Level'), { shouldReload: true });
-  expect(await closeAll()).toBe('running');
-  expect(postMessage).toHaveBeenLastCalledWith({ command: 'getStatus' }, '*');
+  server.closeAllConnections();
+  await vi.advanceTimersByTimeAsync(0);
+  // What is being exported is only sent to games that are ready.
+  expect(server.getExistingEmbeddedGameFrameDebuggerIds()).toHaveLength(1);
+  expect(edition.store.getState().status).toBe('running');
 });

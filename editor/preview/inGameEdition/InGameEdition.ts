@@ -105,14 +105,13 @@ export class InGameEdition {
       },
       onConnectionClosed: ({ id }) => {
         if (id !== embeddedGameFrameDebuggerId) return;
-        const wasRunning = this.#isRunning;
-        if (wasRunning) this.#waitForStart();
         // Closing all previews drops this connection too, although the game runs on, or is still loading. A page that
         // was told to reload is still registered, and reports when it has started.
-        queueMicrotask(() => {
-          if (this.#register() && wasRunning)
-            server.sendMessage(embeddedGameFrameDebuggerId, { command: 'getStatus' });
-        });
+        const wasDropped = this.#register();
+        if (!this.#isRunning) return;
+        if (!wasDropped) return this.#waitForStart();
+        // A launch may be going on, and has to reach it. The other listeners first hear that it was closed.
+        queueMicrotask(() => server.setEmbeddedGameFrameReady(true));
       },
     });
     return () => {
