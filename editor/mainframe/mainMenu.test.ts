@@ -88,6 +88,9 @@ it("sends an item's event, wherever the menu is shown, which runs its command af
   field.focus();
   field.value = 'Pla';
   field.setSelectionRange(3, 3);
+  // Without a project: the desktop may still show the menu of a moment ago.
+  runMainMenuEvent(frame, 'main-menu-save-as');
+  expect(frame.store.getState().openedDialog).toBeNull();
   runMainMenuEvent(frame, 'main-menu-create-project');
   expect(frame.store.getState().openedDialog).toEqual({ name: 'new project' });
   expect(frame.getServices().unsavedChanges.hasUnsavedChanges).toBe(true);

@@ -15,20 +15,21 @@ test.each([
   expect(parseAccelerator(accelerator, platform)).toEqual(shortcut);
 });
 
-test('only items that can be chosen, and do something, have a shortcut', () => {
+test('only items that do something have a shortcut, and greyed ones come last', () => {
   const click = () => {};
   const save = { label: 'Save', accelerator: 'CmdOrCtrl+S', click };
+  const greyed = { label: 'Export', accelerator: 'CmdOrCtrl+E', click, enabled: false };
   const menu = [
     {
       label: 'File',
       submenu: [
+        greyed,
         save,
-        { label: 'Export', accelerator: 'CmdOrCtrl+E', click, enabled: false },
         { role: 'copy', accelerator: 'CmdOrCtrl+C' },
         { label: 'Recent', submenu: [{ label: 'demo', click }] },
         { role: 'quit' },
       ],
     },
   ];
-  expect(listMenuShortcuts(menu, 'linux').map(({ item }) => item)).toEqual([save, { role: 'quit' }]);
+  expect(listMenuShortcuts(menu, 'linux').map(({ item }) => item)).toEqual([save, { role: 'quit' }, greyed]);
 });

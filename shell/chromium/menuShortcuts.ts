@@ -90,19 +90,24 @@ const getRole = (role = ''): Role | undefined => roles[role.toLowerCase()];
 export const playRole = (role: string | undefined, window: ShellWindow, app: Application): void =>
   getRole(role)?.play(window, app);
 
-/** Every item of the menu that a shortcut reaches, with it. Greyed and hidden items have none. */
+/**
+ * Every item of the menu that a shortcut reaches, with it. Greyed ones come last: their page may have enabled them since, and
+ * decides when it hears of the click.
+ */
 export function listMenuShortcuts(
   menu: MenuItem[],
   platform: string,
 ): { item: MenuItem; shortcut: Shortcut }[] {
-  return menu.flatMap((item) => {
-    if (item.enabled === false || item.visible === false) return [];
+  const listed = menu.flatMap((item) => {
+    if (item.visible === false) return [];
     if (item.submenu) return listMenuShortcuts(item.submenu, platform);
-    const role = getRole(item.role);
+    const role = item.enabled === false ? undefined : getRole(item.role);
     if (!item.click && !role) return [];
     const usual = platform === 'darwin' ? role?.macAccelerator : role?.accelerator;
     const accelerator = item.accelerator ?? usual;
     const shortcut = accelerator && parseAccelerator(accelerator, platform);
     return shortcut ? [{ item, shortcut }] : [];
   });
+  const isGreyed = ({ item }: { item: MenuItem }): boolean => item.enabled === false;
+  return [...listed.filter((each) => !isGreyed(each)), ...listed.filter(isGreyed)];
 }

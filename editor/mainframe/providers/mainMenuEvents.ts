@@ -1,5 +1,6 @@
 /** What the items of the main menu do, wherever it is shown. */
 import type { ChannelsOfKind, UpdateStatus } from '@app/channels';
+import { isEnabled } from '@editor/commands/Command';
 import type { FileMetadataAndStorageProviderName } from '@editor/storage/StorageProvider';
 import { isTextInputFocused } from '@foundation/preferences/shortcuts';
 import { commitTyping } from '@ui/keyboard/commitTyping';
@@ -42,9 +43,12 @@ type MainMenuEvent = ChannelsOfKind<'event'>;
 
 const handlers = new Map<string, (frame: Frame, eventArgs: never) => unknown>([
   ...Object.entries(otherEvents),
-  ...Object.values(frameCommands).flatMap(({ menuEvent, handler }) =>
-    menuEvent && handler ? [[menuEvent, (frame: Frame) => handler(frame)] as const] : [],
-  ),
+  ...Object.values(frameCommands).flatMap((command) => {
+    const { menuEvent, handler } = command;
+    // The menu of the desktop can be older than what is on the screen.
+    const run = (frame: Frame) => isEnabled(command, frame) && handler?.(frame);
+    return menuEvent && handler ? [[menuEvent, run] as const] : [];
+  }),
 ]);
 
 export const mainMenuEvents = [...handlers.keys()] as MainMenuEvent[];
