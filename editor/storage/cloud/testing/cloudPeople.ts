@@ -39,6 +39,17 @@ export async function openAs(
   return { ...editor, folder };
 }
 
+/** Removes the changes that a failed test has left on the computer: before a logout, the program would ask about them. */
+const forgetKeptChanges = (page: Page): Promise<void> =>
+  page.evaluate(
+    () =>
+      new Promise((resolve, reject) => {
+        const request = indexedDB.deleteDatabase('varnoth-cloud-project-autosave');
+        request.onsuccess = () => resolve();
+        request.onerror = () => reject(request.error);
+      }),
+  );
+
 /** Lets tests of a file take turns at one computer, where the program stays open. Each logs in as somebody else. */
 export const shareComputer = (getServices: () => LocalServices) =>
   shareProgram(async (person: Person) => {
@@ -59,6 +70,7 @@ export const shareComputer = (getServices: () => LocalServices) =>
         getServices().workAgain();
         await loadAgain();
         await waitForHome(page);
+        await forgetKeptChanges(page);
         await runPaletteCommand('Open My Profile')(page);
         await page.click('#logout-button');
         await page.locator('#profile-dialog').waitFor({ state: 'detached' });
