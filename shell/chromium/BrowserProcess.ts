@@ -31,6 +31,9 @@ export interface OpenedPage {
 /** How long it may take to start. On a slow disk, the first start takes many seconds. */
 const startingTime = 60_000;
 
+/** How long its pages wait at most for its storage process. */
+const storingTime = 5000;
+
 /** The tail of the browser's output, for when it fails. */
 const longestComplaint = 2000;
 
@@ -114,6 +117,9 @@ export interface BrowserListener {
 export class BrowserProcess {
   readonly exit: Promise<void>;
   private isClosing = false;
+  /** The pages that are to stay open. */
+  private readonly pages = new Set<string>();
+  private stored: Promise<unknown> = Promise.resolve();
 
   private constructor(
     private readonly options: BrowserOptions,
@@ -162,6 +168,7 @@ export class BrowserProcess {
       // Pages that aren't windows are ones that the shell itself has made: see `attach`.
       if (targetInfo.type !== 'page') return;
       const page = pipe.openConversation(sessionId);
+      browser.pages.add(targetInfo.targetId);
       listener.onPage({ info: targetInfo, page }, browser);
       page.send('Runtime.runIfWaitingForDebugger', {}).catch(() => {});
     });
@@ -170,7 +177,10 @@ export class BrowserProcess {
       listener.onPageChanged(targetInfo, browser),
     );
     pipe.browser.on('Target.targetCrashed', ({ targetId }) => listener.onPageCrashed(targetId));
-    pipe.browser.on('Target.targetDestroyed', ({ targetId }) => listener.onPageClosed(targetId));
+    pipe.browser.on('Target.targetDestroyed', ({ targetId }) => {
+      browser.pages.delete(targetId);
+      listener.onPageClosed(targetId);
+    });
     let isSilent = false;
     const limit = setTimeout(() => {
       isSilent = true;
@@ -246,6 +256,29 @@ export class BrowserProcess {
     return this.pipe.openConversation(sessionId);
   }
 
+  /**
+   * A browser ends without waiting for its storage process. While the computer is busy, that may not even have got what the
+   * page has stored: only an answer from it shows that. Nobody has data of this origin.
+   *
+   * A window that its user closes can't wait: with the last one, the browser ends by itself.
+   */
+  untilStored(page: Conversation): Promise<unknown> {
+    const nobody = { origin: 'http://nobody.localhost', storageTypes: 'local_storage' };
+    this.stored = Promise.race([
+      page.send('Storage.clearDataForOrigin', nobody).catch(() => {}),
+      delay(storingTime, null, { ref: false }),
+    ]);
+    return this.stored;
+  }
+
+  /** Closes a page without asking it. Only the last one waits: the browser ends with it. */
+  async closePage(targetId: string, page: Conversation): Promise<void> {
+    this.pages.delete(targetId);
+    if (this.pages.size === 0) await this.untilStored(page);
+    // It may have closed by itself.
+    await this.conversation.send('Target.closeTarget', { targetId }).catch(() => {});
+  }
+
   get isRunning(): boolean {
     return this.child.exitCode === null && this.child.signalCode === null && this.child.pid !== undefined;
   }
@@ -254,6 +287,7 @@ export class BrowserProcess {
   async close(): Promise<void> {
     this.isClosing = true;
     if (!this.isRunning) return;
+    await this.stored;
     const timer = setTimeout(() => this.kill(), closingTime);
     this.conversation.send('Browser.close', {}).catch(() => {});
     await this.exit;

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { setTimeout as delay } from 'node:timers/promises';
 import type {
   Bridge,
   ChannelEvent,
@@ -354,18 +353,15 @@ export class ChromiumPage implements WebContents {
 
   /** Closes the page if it agrees. One that is just being replaced isn't asked. */
   close(): void {
-    this.perform(async ({ page }) => {
-      await untilStored(page);
+    this.perform(async ({ browser, page }) => {
+      await browser.untilStored(page);
       await page.send('Page.close', {}).catch(() => this.closeTarget());
     });
   }
 
   /** Closes the page without asking it, also one that the browser is still about to open. */
   closeTarget(): void {
-    void this.connected.then(({ browser: { conversation }, targetId }) =>
-      // It may have closed by itself.
-      conversation.send('Target.closeTarget', { targetId }).catch(() => {}),
-    );
+    void this.connected.then(({ browser, page, targetId }) => browser.closePage(targetId, page));
   }
 
   setUrl(url: string): void {
@@ -476,21 +472,6 @@ const sendOnly =
     answer.catch(() => {});
     return answer;
   };
-
-/** In milliseconds. */
-const longestStoring = 5000;
-
-/**
- * A browser ends without waiting for its storage process. While the computer is busy, that may not even have got what the
- * page has stored: only an answer from it shows that. Nobody has data of this origin.
- */
-const untilStored = (page: Conversation): Promise<unknown> => {
-  const nobody = { origin: 'http://nobody.localhost', storageTypes: 'local_storage' };
-  return Promise.race([
-    page.send('Storage.clearDataForOrigin', nobody).catch(() => {}),
-    delay(longestStoring, null, { ref: false }),
-  ]);
-};
 
 /** The browser keeps all objects that a page logs, for a debugger to look into them, until it is told to drop them. */
 function freeLoggedObjects(target: Conversation): void {

@@ -329,6 +329,19 @@ test('a disk that does not answer takes one thread for the files of a folder, an
   second.destroy();
 });
 
+/** On a busy computer, the processes that write what a page stores may come later than the end. */
+async function storeLate(window: ShellWindow, text: string): Promise<void> {
+  // The first access would wait for them.
+  await run(window, 'localStorage.text');
+  const processes = execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' }).split('\n');
+  const writers = processes.filter((line) => line.includes(shell.folder) && line.includes('StorageService'));
+  for (const writer of writers) process.kill(Number.parseInt(writer, 10), 'SIGSTOP');
+  await run(window, `localStorage.text = '${text}'`);
+  setTimeout(() => {
+    for (const writer of writers) process.kill(Number.parseInt(writer, 10), 'SIGCONT');
+  }, 500);
+}
+
 test('each partition persists its own storage', async () => {
   const remember = async (partition: string, text: string) => {
     const window = await shell.show('page.html', { partition });
@@ -342,19 +355,22 @@ test('each partition persists its own storage', async () => {
   const second = await remember('persist:two', 'second');
   expect([first.before, second.before]).toEqual(['', '']);
   const { folder } = shell;
-  // On a busy computer, the processes that write it may come later than the end.
-  const processes = execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' }).split('\n');
-  const writers = processes.filter((line) => line.includes(folder) && line.includes('StorageService'));
-  for (const writer of writers) process.kill(Number.parseInt(writer, 10), 'SIGSTOP');
-  await run(first.window, `localStorage.text = 'last'`);
-  setTimeout(() => {
-    for (const writer of writers) process.kill(Number.parseInt(writer, 10), 'SIGCONT');
-  }, 500);
+  await storeLate(first.window, 'last');
   await shell.end();
 
   shell = await openTestShell(folder);
   expect((await remember('persist:one', '')).before).toBe('last');
   expect((await remember('persist:two', '')).before).toBe('second');
+});
+
+test('what a page has just stored outlives the end of its window, even if the page is not asked', async () => {
+  const open = () => shell.show('page.html', { partition: 'persist:destroyed' });
+  await storeLate(await open(), 'last');
+  for (const window of shell.windows.getAll()) window.destroy();
+  await shell.end();
+
+  shell = await openTestShell(shell.folder);
+  expect(await run(await open(), 'localStorage.text')).toBe('last');
 });
 
 test('what a page has stored outlives a crash of the browser', async () => {
