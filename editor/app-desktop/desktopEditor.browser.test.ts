@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { playExportedGame } from '@editor/export/testing/playExportedGame';
 import { type WatchedNetwork, watchNetwork } from '@foundation/testing/watchNetwork';
+import { storeLate } from '@shell/testing/storeLate';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { getPanel } from '../../app/creatorPanel/testing/usePanel';
 import { openDesktopEditor } from './testing/openDesktopEditor';
@@ -215,6 +216,20 @@ test('creates a game, previews it, changes it, finds it again after a restart, a
   // The browser of players isn't the program's. The tests below start no other one.
   vi.unstubAllEnvs();
   await playExportedGame(site);
+});
+
+test('what was just stored is kept when the user closes the last window', async () => {
+  editor = await openHome();
+  // The page waits only once, and may have been loaded again.
+  await editor.restart();
+  const { page, program } = editor;
+  await page.waitForSelector('#start-template-cloud-hopper');
+  await storeLate(home, () => page.evaluate(() => localStorage.setItem('last', 'kept')));
+  const ended = once(program, 'exit');
+  await page.evaluate(() => void setTimeout(() => window.close()));
+  await ended;
+  await editor.restart();
+  expect(await editor.page.evaluate(() => localStorage.getItem('last'))).toBe('kept');
 });
 
 test('closing the last window ends the app, with the games that it plays', async () => {

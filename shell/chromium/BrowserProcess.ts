@@ -260,7 +260,8 @@ export class BrowserProcess {
    * A browser ends without waiting for its storage process. While the computer is busy, that may not even have got what the
    * page has stored: only an answer from it shows that. Nobody has data of this origin.
    *
-   * A window that its user closes can't wait: with the last one, the browser ends by itself.
+   * A window that its user closes can't be held up from here: with the last one, the browser ends by itself. The editor's
+   * page waits then.
    */
   untilStored(page: Conversation): Promise<unknown> {
     const nobody = { origin: 'http://nobody.localhost', storageTypes: 'local_storage' };

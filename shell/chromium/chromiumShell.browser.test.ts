@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
 import fs, { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import * as fsPromises from 'node:fs/promises';
@@ -8,6 +7,7 @@ import { pathToFileURL } from 'node:url';
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import type { ShellWindow, WindowOpenRequest } from '../api';
 import { openTestShell, type TestShell } from '../testing/openTestShell';
+import { storeLate } from '../testing/storeLate';
 
 vi.mock('node:fs/promises', { spy: true });
 
@@ -329,19 +329,6 @@ test('a disk that does not answer takes one thread for the files of a folder, an
   second.destroy();
 });
 
-/** On a busy computer, the processes that write what a page stores may come later than the end. */
-async function storeLate(window: ShellWindow, text: string): Promise<void> {
-  // The first access would wait for them.
-  await run(window, 'localStorage.text');
-  const processes = execFileSync('ps', ['-eo', 'pid=,args='], { encoding: 'utf8' }).split('\n');
-  const writers = processes.filter((line) => line.includes(shell.folder) && line.includes('StorageService'));
-  for (const writer of writers) process.kill(Number.parseInt(writer, 10), 'SIGSTOP');
-  await run(window, `localStorage.text = '${text}'`);
-  setTimeout(() => {
-    for (const writer of writers) process.kill(Number.parseInt(writer, 10), 'SIGCONT');
-  }, 500);
-}
-
 test('each partition persists its own storage', async () => {
   const remember = async (partition: string, text: string) => {
     const window = await shell.show('page.html', { partition });
@@ -355,7 +342,7 @@ test('each partition persists its own storage', async () => {
   const second = await remember('persist:two', 'second');
   expect([first.before, second.before]).toEqual(['', '']);
   const { folder } = shell;
-  await storeLate(first.window, 'last');
+  await storeLate(folder, () => run(first.window, `localStorage.text = 'last'`));
   await shell.end();
 
   shell = await openTestShell(folder);
@@ -365,7 +352,9 @@ test('each partition persists its own storage', async () => {
 
 test('what a page has just stored outlives the end of its window, even if the page is not asked', async () => {
   const open = () => shell.show('page.html', { partition: 'persist:destroyed' });
-  await storeLate(await open(), 'last');
+  const window = await open();
+  await run(window, 'localStorage.text');
+  await storeLate(shell.folder, () => run(window, `localStorage.text = 'last'`));
   for (const window of shell.windows.getAll()) window.destroy();
   await shell.end();
 

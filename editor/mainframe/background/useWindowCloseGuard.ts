@@ -29,6 +29,13 @@ async function saveAndClose(frame: Frame): Promise<void> {
   frame.store.update({ snackMessage: { message: msg('Close the open dialog before closing the editor.') } });
 }
 
+/**
+ * When the user closes the last window of the desktop, its browser ends without waiting for its storage process. While the
+ * computer is busy, that may not even have got what the page has stored. The first access to a storage waits for it, and
+ * nothing else uses this one.
+ */
+const waitForStorage = (): void => void sessionStorage.getItem('');
+
 /** Makes the browser ask before closing a window with unsaved changes or during a save. Pop-outs would close with it. */
 export function useWindowCloseGuard(frame: Frame): void {
   useEffect(() => {
@@ -38,6 +45,7 @@ export function useWindowCloseGuard(frame: Frame): void {
       // The project can be without changes while a copy of it is saved.
       const { isSavingProject } = frame.store.getState();
       if (isSavingProject || hasChangesToLose(frame) || findPopOutWithDialog()) event.preventDefault();
+      else waitForStorage();
     };
     window.addEventListener('beforeunload', askAboutChanges);
     const stop = optionalRequire('channels')?.on('save-and-close', () => void saveAndClose(frame));
