@@ -245,20 +245,22 @@ test('a chat goes on in a window of its own, and in a second program window, wit
   await sendMessage(popOut, 'Take your time');
   await expect.poll(provider.getOpen).toBe(1);
   await sendMessage(other, 'From the second window');
-  const inUse = other.getByText('Another window is at work in this chat.');
-  await inUse.waitFor();
+  const getRefusal = (each: Page) => each.getByText('Another window is at work in this chat.');
+  await getRefusal(other).waitFor();
   await popOut.getByRole('button', { name: 'Stop' }).click();
   await popOut.getByText('Stopped. Ready when you are.').waitFor();
 
+  /** The chat belongs to the window that was at work until all is stored. */
+  const sendUntil = (each: Page, text: string) =>
+    waitFor(async () => {
+      if (await getRefusal(each).count()) await getInput(each).press('Enter');
+      return (await each.getByText(text).count()) > 0 || undefined;
+    });
   provider.script = () => ({ content: 'Second answer.' });
-  await waitFor(async () => {
-    // The chat belongs to the first window until it is stored.
-    if (await inUse.count()) await getInput(other).press('Enter');
-    return (await other.getByText('Second answer.').count()) > 0 || undefined;
-  });
+  await sendUntil(other, 'Second answer.');
   await other.getByText('Take your time').waitFor();
   await sendMessage(popOut, 'And back');
-  await popOut.getByText('From the second window').waitFor();
+  await sendUntil(popOut, 'From the second window');
   expect(provider.problems).toEqual([]);
 });
 
